@@ -1,0 +1,71 @@
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+import sqlite from 'node-sqlite3-wasm';
+
+export type Value = string | number | null | Uint8Array;
+export type Row = Record<string, Value>;
+
+/** The one way to the stored data. Values always travel as parameters, never inside the SQL. */
+export interface Database {
+  all<T extends object = Row>(sql: string, values?: Value[]): T[];
+  get<T extends object = Row>(sql: string, values?: Value[]): T | undefined;
+  /** The number of rows that changed. */
+  run(sql: string, values?: Value[]): number;
+  /** Everything or nothing. May be nested. */
+  transaction<T>(work: () => T): T;
+  close(): void;
+}
+
+function isAlive(pid: number): boolean {
+  try {
+    process.kill(pid, 0);
+    return true;
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'EPERM';
+  }
+}
+
+/** One server owns a file at a time; the lock of one that was killed is taken over. */
+function takeOver(file: string): void {
+  const owner = `${file}.owner`;
+  if (existsSync(owner)) {
+    const pid = Number(readFileSync(owner, 'utf8'));
+    if (pid !== process.pid && isAlive(pid)) throw new Error(`${file} is in use by the server with process id ${pid}.`);
+    rmSync(`${file}.lock`, { recursive: true, force: true });
+  }
+  writeFileSync(owner, String(process.pid));
+}
+
+/** Opens the data file, or a database in memory without one, and brings its tables up to date. */
+export function openDatabase(file: string | undefined, tables: readonly string[]): Database {
+  if (file) {
+    mkdirSync(dirname(file), { recursive: true });
+    takeOver(file);
+  }
+  const db = new sqlite.Database(file);
+  if (file) db.exec('PRAGMA locking_mode = EXCLUSIVE');
+  db.exec('PRAGMA foreign_keys = ON');
+  for (const table of tables) db.exec(table);
+
+  return {
+    all: <T extends object>(sql: string, values: Value[] = []) => db.all(sql, values) as T[],
+    get: <T extends object>(sql: string, values: Value[] = []) => (db.get(sql, values) ?? undefined) as T | undefined,
+    run: (sql, values = []) => db.run(sql, values).changes,
+    transaction(work) {
+      if (db.inTransaction) return work();
+      db.exec('BEGIN');
+      try {
+        const result = work();
+        db.exec('COMMIT');
+        return result;
+      } catch (error) {
+        db.exec('ROLLBACK');
+        throw error;
+      }
+    },
+    close() {
+      db.close();
+      if (file) rmSync(`${file}.owner`, { force: true });
+    },
+  };
+}

@@ -1,0 +1,86 @@
+import type { ItemId } from './config.items';
+import type { Range } from './types';
+
+export interface MarketItem {
+  id: 'elixir' | 'food' | 'guard' | 'eagle';
+  key: `market.${string}`;
+  desc: `market.${string}`;
+  /** The sentence shown when nothing more of it fits; the market has a general one. */
+  full?: `market.${string}`;
+  icon: 'flask' | 'plate' | 'helm' | 'eagle';
+  unit: `market.unit.${string}`;
+  /** Coins for one unit. */
+  price: number;
+  grants: { what: 'elixir' | 'health' | 'guards' | 'eagle'; amount: number };
+  /** A second chooser: the units bought are the count times the days. */
+  days?: { max: number };
+  max?: number;
+}
+
+const items: MarketItem[] = [
+  {
+    id: 'elixir',
+    key: 'market.elixir',
+    desc: 'market.elixir.desc',
+    icon: 'flask',
+    unit: 'market.unit.liter',
+    price: 2,
+    grants: { what: 'elixir', amount: 1 },
+  },
+  {
+    id: 'food',
+    key: 'market.food',
+    desc: 'market.food.desc',
+    full: 'market.food.full',
+    icon: 'plate',
+    unit: 'market.unit.portion',
+    price: 2,
+    grants: { what: 'health', amount: 3 },
+    max: 30,
+  },
+  {
+    id: 'guard',
+    key: 'market.guard',
+    desc: 'market.guard.desc',
+    icon: 'helm',
+    unit: 'market.unit.guardDay',
+    price: 3,
+    grants: { what: 'guards', amount: 1 },
+    days: { max: 30 },
+    max: 10,
+  },
+  {
+    id: 'eagle',
+    key: 'market.eagle',
+    desc: 'market.eagle.desc',
+    icon: 'eagle',
+    unit: 'market.unit.hour',
+    price: 3,
+    grants: { what: 'eagle', amount: 1 },
+    max: 24,
+  },
+];
+
+/** Coins paid for an item of its own worth; every other item sells between `min` and `max`. */
+const bands: Partial<Record<ItemId, Range>> = {
+  keszeg: [1, 3],
+  ponty: [2, 5],
+  sullo: [4, 7],
+  csuka: [6, 10],
+  aranyhal: [15, 25],
+  compo: [1, 3],
+  karasz: [1, 3],
+  harcsa: [6, 12],
+  lapiPoc: [8, 14],
+  tuzifa: [1, 2],
+  gyanta: [3, 5],
+  tolgyronk: [5, 8],
+  madarfeszek: [8, 12],
+};
+
+export const MARKET = {
+  enabled: true,
+  cover: 'icons/market/stall.webp',
+  items,
+  sell: { enabled: true, min: 1, max: 3, hours: 24, bands },
+};

@@ -1,0 +1,38 @@
+/** What differs from one release or installation to the next; the packaging step writes it. */
+export interface Deployment {
+  /** Time of packaging: year, month, day, hour and minute in twelve digits. */
+  stamp: string;
+  version: string;
+  /** Origin of the map download service. */
+  mapsUrl: string;
+  /** Origin of the game server; empty: a build without one. */
+  apiUrl: string;
+  /** Base address of the enemy models, ending in their folder; empty: the game's own host. */
+  modelsUrl: string;
+  /** Origin of the weather service. */
+  weatherUrl: string;
+  /** Origin of the web site with the legal pages. */
+  siteUrl: string;
+  googleClientId: string;
+  appleClientId: string;
+  appleRedirect: string;
+}
+
+// Absent where the module runs without a packaged page, as in tests and command-line tools.
+declare const __DEPLOYMENT__: Deployment | undefined;
+
+export const DEPLOYMENT: Deployment =
+  typeof __DEPLOYMENT__ === 'undefined'
+    ? {
+        stamp: '',
+        version: '',
+        mapsUrl: '',
+        apiUrl: '',
+        modelsUrl: '',
+        weatherUrl: 'https://api.open-meteo.com',
+        siteUrl: 'https://kestrine.example',
+        googleClientId: '',
+        appleClientId: '',
+        appleRedirect: '',
+      }
+    : __DEPLOYMENT__;

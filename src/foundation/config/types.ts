@@ -1,0 +1,10 @@
+/** The two ends of a value that is drawn or interpolated between them. */
+export type Range = readonly [low: number, high: number];
+
+export type Daypart = 'day' | 'dusk' | 'night';
+
+/** A calendar window of "MM-DD" dates, both inclusive; it may wrap over the new year. */
+export interface Season {
+  from: string;
+  to: string;
+}

@@ -1,0 +1,22 @@
+/** FNV-1a over whole UTF-16 code units: the same 32-bit seed for a text on every device. */
+export function hash(text: string): number {
+  let h = 0x811c9dc5;
+  for (let i = 0; i < text.length; i++) h = Math.imul(h ^ text.charCodeAt(i), 0x01000193);
+  return h >>> 0;
+}
+
+/** A repeatable sequence of fractions in [0, 1) (mulberry32). */
+export function rng(seed?: number): () => number {
+  let a = Number(seed) >>> 0;
+  return () => {
+    a = (a + 0x6d2b79f5) >>> 0;
+    let t = Math.imul(a ^ (a >>> 15), a | 1);
+    t = (t + Math.imul(t ^ (t >>> 7), t | 61)) ^ t;
+    return ((t ^ (t >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+/** The number of whole periods of `hours` since 1970 in UTC; what is drawn for one lapses by itself. */
+export function period(hours = 24, now = Date.now()): number {
+  return Math.floor(now / ((hours || 24) * 3_600_000));
+}

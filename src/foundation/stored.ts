@@ -1,0 +1,86 @@
+export interface RecordForm<T> {
+  /** The stored key without its "kestrine." */
+  name: string;
+  /** Turns what was stored into the value, or into nothing when it is none. Never trusts its input. */
+  read: (stored: unknown) => T | undefined;
+  /** Written beside the members of the value as `v`; a record of another version reads as none. */
+  version?: number;
+  /** Kept as plain text, not as JSON. */
+  text?: boolean;
+}
+
+export interface StoredRecord<T> {
+  /** The value, or nothing. Parsed once and kept until the stored text changes: don't alter it. */
+  get(): T | undefined;
+  /** False when the store refused; the value then lives on for this run, so that nothing is paid twice. */
+  set(value: T): boolean;
+  /** As `set`, but a refusal leaves everything as it was. */
+  trySet(value: T): boolean;
+  clear(): void;
+}
+
+/** One value of the game in the device's store. */
+export function storedRecord<T>({ name, read, version, text = false }: RecordForm<T>): StoredRecord<T> {
+  const key = `kestrine.${name}`;
+  let unsaved: { value: T } | undefined;
+  let parsed: { from: string; value: T | undefined } | undefined;
+
+  function parse(from: string): T | undefined {
+    if (text) return read(from);
+    try {
+      const stored: unknown = JSON.parse(from);
+      if (version !== undefined && (stored as { v?: unknown } | null)?.v !== version) return undefined;
+      return read(stored);
+    } catch {
+      return undefined;
+    }
+  }
+
+  function write(value: T): boolean {
+    try {
+      const content = text ? String(value) : JSON.stringify(version === undefined ? value : { v: version, ...value });
+      localStorage.setItem(key, content);
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  return {
+    get() {
+      if (unsaved) return unsaved.value;
+      let from: string | null;
+      try {
+        from = localStorage.getItem(key);
+      } catch {
+        return undefined;
+      }
+      if (from === null) return undefined;
+      if (parsed?.from !== from) parsed = { from, value: parse(from) };
+      return parsed.value;
+    },
+    set(value) {
+      const saved = write(value);
+      unsaved = saved ? undefined : { value };
+      return saved;
+    },
+    trySet(value) {
+      const saved = write(value);
+      if (saved) unsaved = undefined;
+      return saved;
+    },
+    clear() {
+      unsaved = undefined;
+      try {
+        localStorage.removeItem(key);
+      } catch {
+        // Nothing can be stored here, so nothing is.
+      }
+    },
+  };
+}
+
+/** Whether an unknown value is a record whose members may be read. */
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}

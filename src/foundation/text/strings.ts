@@ -1,0 +1,163 @@
+import type english from '../../../public/i18n/en.json';
+import { CONFIG, type QuizBank } from '../config/config';
+import type { Locale } from '../config/config.services';
+import { storedRecord } from '../stored';
+import { ragoz } from './ragok';
+
+export type TextKey = keyof typeof english;
+export type TextValues = Record<string, string | number | null | undefined>;
+
+type Dictionary = Record<string, string>;
+
+/** The one sentence that exists without any dictionary. */
+export const NO_STRINGS =
+  'The game’s texts could not be loaded. Check your connection and reload the page. · ' +
+  'A játék szövegei nem tölthetők be. Ellenőrizd a kapcsolatot, és töltsd újra az oldalt.';
+
+/** The interface language; fixed from the end of `loadStrings` on. */
+export let LOCALE: Locale = CONFIG.fallbackLocale;
+
+let DICT: Dictionary = {};
+let BASE: Dictionary = {};
+
+const asLocale = (code: unknown): Locale | undefined => CONFIG.i18n.locales.find((listed) => listed === code);
+
+const choice = storedRecord<Locale>({ name: 'locale', read: asLocale, text: true });
+
+/** The language that the player chose, or the empty text. */
+export const savedLocale = (): Locale | '' => choice.get() ?? '';
+
+/** Records the player's choice for the next start; a code that isn't listed returns to the automatic one. */
+export function setLocale(code: string): void {
+  const listed = asLocale(code);
+  if (listed) choice.set(listed);
+  else choice.clear();
+}
+
+function platformLanguages(): readonly string[] {
+  if (typeof navigator === 'undefined') return [];
+  return navigator.languages?.length ? navigator.languages : [navigator.language].filter(Boolean);
+}
+
+export function pickLocale(preferred = platformLanguages()): Locale {
+  const saved = savedLocale();
+  if (saved) return saved;
+  if (CONFIG.locale !== 'auto') return asLocale(CONFIG.locale) ?? CONFIG.fallbackLocale;
+  for (const tag of preferred) {
+    const listed = asLocale(tag.slice(0, 2).toLowerCase());
+    if (listed) return listed;
+  }
+  return CONFIG.fallbackLocale;
+}
+
+/** A file of this language, or nothing: what a missing file means is the caller's to say. */
+export async function fetchDict(code: Locale, sub: '' | 'quiz/' = ''): Promise<unknown> {
+  try {
+    const answer = await fetch(`${CONFIG.i18n.dir}${sub}${code}.json`, { cache: 'no-cache' });
+    const content: unknown = answer.ok ? await answer.json() : undefined;
+    return typeof content === 'object' && content !== null ? content : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function lacksCategory(bank: QuizBank | undefined): boolean {
+  const needed = new Set(Object.values(CONFIG.quests.categoryByType));
+  return [...needed].some((category) => !bank?.[category]?.length);
+}
+
+/** Loads everything that `t` and the quizzes need. False: no text can be shown, so nothing may start. */
+export async function loadStrings(): Promise<boolean> {
+  const fallback = CONFIG.fallbackLocale;
+  LOCALE = pickLocale();
+  const foreign = LOCALE !== fallback;
+  const [base, chosen, bank] = await Promise.all([
+    fetchDict(fallback) as Promise<Dictionary | undefined>,
+    foreign ? (fetchDict(LOCALE) as Promise<Dictionary | undefined>) : undefined,
+    fetchDict(LOCALE, 'quiz/') as Promise<QuizBank | undefined>,
+  ]);
+  BASE = base ?? {};
+  DICT = chosen ?? BASE;
+  CONFIG.quiz = bank ? { [LOCALE]: bank } : {};
+  if (foreign && lacksCategory(bank)) {
+    const spare = (await fetchDict(fallback, 'quiz/')) as QuizBank | undefined;
+    if (spare) CONFIG.quiz[fallback] = spare;
+  }
+  return base !== undefined;
+}
+
+const own = (dictionary: Dictionary, key: string): string | undefined =>
+  Object.hasOwn(dictionary, key) ? dictionary[key] : undefined;
+
+/** Whether a key made from data has a text, as where a numbered series goes on. */
+export const hasText = (key: string): key is TextKey => (own(DICT, key) ?? own(BASE, key)) !== undefined;
+
+/** The text of a key, with the plural form and the placeholders that `values` fill. */
+export function t(key: TextKey, values?: TextValues): string {
+  const text = own(DICT, key) ?? own(BASE, key) ?? key;
+  if (!values) return text;
+  const value = (name: string) => (Object.hasOwn(values, name) ? (values[name] ?? undefined) : undefined);
+  return pluralForm(text, value).replace(/\{(\w+)(?::(\w+))?\}/g, (written, name: string, modifier?: string) => {
+    const filled = value(name);
+    if (filled === undefined) return written;
+    return String(modifier ? ragoz(LOCALE, modifier, filled) : filled);
+  });
+}
+
+type ValueOf = (name: string) => string | number | undefined;
+
+function pluralForm(text: string, value: ValueOf): string {
+  const forms = text.split('|');
+  const [first = text] = forms;
+  if (forms.length === 1) return text;
+  const count = value('n') ?? elsoSzam(first, value);
+  return count === undefined ? text : (forms[Math.min(forms.length - 1, alakSzama(Number(count), forms.length))] ?? text);
+}
+
+/** The value of the first plain placeholder that reads whole as a number. */
+function elsoSzam(form: string, value: ValueOf): string | number | undefined {
+  return [...form.matchAll(/\{(\w+)\}/g)]
+    .map(([, name = '']) => value(name))
+    .find((filled) => filled !== undefined && String(filled).trim() !== '' && Number.isFinite(Number(filled)));
+}
+
+/** Plural rules by language; null where the platform has none. */
+const SZABALYOK = new Map<Locale, Intl.PluralRules | null>();
+
+function pluralRules(): Intl.PluralRules | null {
+  let rules = SZABALYOK.get(LOCALE);
+  if (rules === undefined) {
+    try {
+      rules = new Intl.PluralRules(LOCALE);
+    } catch {
+      rules = null;
+    }
+    SZABALYOK.set(LOCALE, rules);
+  }
+  return rules;
+}
+
+function builtInCategory(count: number): Intl.LDMLPluralRule {
+  if (count === 1) return 'one';
+  const few = [2, 3, 4].includes(count % 10) && ![12, 13, 14].includes(count % 100);
+  return few ? 'few' : 'other';
+}
+
+/** Which of the forms fits the count: singular and plural, or one, few and other. */
+function alakSzama(count: number, forms: number): number {
+  const category = pluralRules()?.select(count) ?? builtInCategory(count);
+  if (category === 'one') return 0;
+  return forms >= 3 && category !== 'few' ? 2 : 1;
+}
+
+/** Fills the page's fixed texts, which name their keys in `data-i18n` and `data-i18n-title`. */
+export function applyStaticStrings(root: ParentNode = document): void {
+  document.documentElement.lang = LOCALE;
+  for (const marked of root.querySelectorAll<HTMLElement>('[data-i18n]')) {
+    marked.textContent = t(marked.dataset.i18n as TextKey);
+  }
+  for (const marked of root.querySelectorAll<HTMLElement>('[data-i18n-title]')) {
+    marked.title = t(marked.dataset.i18nTitle as TextKey);
+  }
+  document.title = t('app.title');
+}

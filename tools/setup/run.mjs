@@ -1,0 +1,90 @@
+// The first command after a clone: plain JavaScript on Node's own modules, which installs the rest.
+import { execFileSync, spawnSync } from 'node:child_process';
+import { readFileSync, statSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { findChromium } from './chromium.mjs';
+
+const root = fileURLToPath(new URL('../../', import.meta.url));
+const [task, ...rest] = process.argv.slice(2);
+
+const steps = {
+  start: [['tsx', 'tools/start/start.ts']],
+  test: [['vitest', 'run']],
+  check: [
+    ['tsc', '-p', 'tsconfig.json'],
+    ['tsc', '-p', 'tsconfig.node.json'],
+    ['oxlint', '--type-aware'],
+    ['prettier', '--check', '--log-level', 'warn', '.'],
+    ['vitest', 'run', '--project', 'node', 'tools/check'],
+  ],
+};
+
+function stop(sentence) {
+  console.error(sentence);
+  process.exit(1);
+}
+
+function requireNode() {
+  const { engines } = JSON.parse(readFileSync(`${root}package.json`, 'utf8'));
+  const [major, minor] = process.versions.node.split('.').map(Number);
+  const works = engines.node.split('||').some((range) => {
+    const [, caret, fromMajor, fromMinor] = /(\^|>=)(\d+)\.(\d+)/.exec(range);
+    return major === Number(fromMajor) ? minor >= Number(fromMinor) : caret === '>=' && major > Number(fromMajor);
+  });
+  if (!works) stop(`Kestrine needs Node ${engines.node}; this is ${process.versions.node}.`);
+}
+
+const modified = (file) => {
+  try {
+    return statSync(root + file).mtimeMs;
+  } catch {
+    return 0;
+  }
+};
+
+function installPackages() {
+  // npm writes the hidden lock file at the end of every install.
+  if (modified('node_modules/.package-lock.json') >= modified('package-lock.json')) return;
+  console.log('Installing packages…');
+  const done = spawnSync('npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'], {
+    cwd: root,
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+  });
+  if (done.status !== 0) stop('The packages could not be installed: check the connection, then try again.');
+}
+
+function installChromium() {
+  if (findChromium()) return;
+  const packages = ['chromium', 'libegl-mesa0', 'libgl1-mesa-dri'];
+  try {
+    if (process.getuid?.() !== 0) throw new Error('not allowed');
+    console.log('Installing Chromium…');
+    execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' });
+    execFileSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], {
+      stdio: ['ignore', 'ignore', 'inherit'],
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    });
+  } catch {
+    stop(`The tests need Chromium: install it (Debian: sudo apt-get install ${packages.join(' ')}) or name it in CHROMIUM.`);
+  }
+}
+
+requireNode();
+installPackages();
+if (task === 'test') installChromium();
+
+for (const [tool, ...options] of steps[task]) {
+  const last = tool === steps[task].at(-1)[0];
+  const done = spawnSync(process.execPath, [binary(tool), ...options, ...(last ? rest : [])], {
+    cwd: root,
+    stdio: 'inherit',
+  });
+  if (done.status !== 0) process.exit(done.status ?? 1);
+}
+
+function binary(tool) {
+  const folder = { tsc: 'typescript' }[tool] ?? tool;
+  const { bin } = JSON.parse(readFileSync(`${root}node_modules/${folder}/package.json`, 'utf8'));
+  return `${root}node_modules/${folder}/${typeof bin === 'string' ? bin : bin[tool]}`;
+}
