@@ -1,9 +1,57 @@
+import { join } from 'node:path';
 import type { FastifyInstance } from 'fastify';
+import { accounts } from './accounts/accounts';
+import { PROVIDER_KEYS } from './accounts/providers';
+import { findPlayer, requirePlayer } from './accounts/sessions';
 import { createApp } from './core/app';
+import { openControlDoor } from './core/control';
 import { openDatabase } from './core/database';
-import type { Game, Settings } from './core/game';
+import type { Game, ProviderKeys, ServerPart, Settings } from './core/game';
+import { outbox } from './core/mails';
+import { places } from './places/places';
+import { players } from './players/players';
+import { world } from './world/world';
+
+export type { ServerPart } from './core/game';
+
+const PARTS: ServerPart[] = [accounts, players, places, world];
 
 export interface GameServer {
   app: FastifyInstance;
   game: Game;
+}
+
+/** What the server reaches outside of itself. Tests bring their own. */
+export interface Outside {
+  now: () => number;
+  log: (line: string) => void;
+  providerKeys: ProviderKeys;
+}
+
+/** The whole game server over one data folder; `app.listen` opens it, `app.close` ends it. */
+export function createGameServer(settings: Settings, outside: Partial<Outside> = {}): GameServer {
+  const { now = Date.now, log = console.log, providerKeys = PROVIDER_KEYS } = outside;
+  const { dataFolder } = settings;
+  const db = openDatabase(
+    dataFolder && join(dataFolder, 'game.sqlite'),
+    PARTS.flatMap((part) => part.tables),
+  );
+  const game: Game = {
+    db,
+    settings,
+    providerKeys,
+    now,
+    mail: outbox(dataFolder, log),
+    requirePlayer: (request) => requirePlayer(game, request),
+    findPlayer: (request) => findPlayer(game, request),
+    onRename: [],
+    onDelete: [],
+    onSignOut: [],
+  };
+
+  const app = createApp();
+  app.addHook('onClose', () => db.close());
+  if (settings.testMode) openControlDoor(app, game);
+  for (const part of PARTS) part.routes(app, game);
+  return { app, game };
 }

@@ -4,7 +4,12 @@ import { Refusal } from './refusal';
 
 /** An HTTP server that answers as the game expects: open to the page's origin, refusals with a code. */
 export function createApp(): FastifyInstance {
-  const app = Fastify({ logger: false, bodyLimit: 2 ** 20, forceCloseConnections: true });
+  const app = Fastify({
+    logger: false,
+    ajv: { customOptions: { allowUnionTypes: true } },
+    bodyLimit: 2 ** 20,
+    forceCloseConnections: true,
+  });
   void app.register(cors, {
     origin: true,
     methods: ['GET', 'HEAD', 'POST', 'PUT', 'PATCH', 'DELETE', 'OPTIONS'],
@@ -15,7 +20,8 @@ export function createApp(): FastifyInstance {
 
   app.setNotFoundHandler((_request, reply) => reply.code(404).send({ error: { code: 'not_found' } }));
   app.setErrorHandler((error: Error & { statusCode?: number; validation?: unknown }, _request, reply) => {
-    if (error instanceof Refusal) return reply.code(error.status).send({ error: { code: error.code, ...error.details } });
+    if (error instanceof Refusal)
+      return reply.code(error.status).send({ error: { code: error.code, ...error.details } });
     if (error.validation) return reply.code(422).send({ error: { code: 'validation_failed', reason: error.message } });
     if (error.statusCode && error.statusCode < 500) {
       return reply.code(error.statusCode).send({ error: { code: 'validation_failed', reason: error.message } });

@@ -1,4 +1,5 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { JWTVerifyGetKey } from 'jose';
 import type { Database } from './database';
 
 export interface Settings {
@@ -10,12 +11,15 @@ export interface Settings {
   pageUrl: string;
   /** Accepts the client's own clock for the blessing and opens the control door. */
   testMode: boolean;
-  /** The audiences that identity tokens must carry; without one the provider isn't offered. */
+  /** The audiences that identity tokens must carry, with commas between; without one the provider isn't offered. */
   googleClientId?: string;
   appleClientId?: string;
   /** Signs map addresses with this secret; without one they go unsigned. */
   mapSecret?: string;
 }
+
+export type Provider = 'google' | 'apple';
+export type ProviderKeys = Record<Provider, JWTVerifyGetKey>;
 
 export interface Player {
   id: string;
@@ -33,14 +37,30 @@ export interface Mail {
 export interface Game {
   db: Database;
   settings: Settings;
+  /** Where the keys that signed an identity token are looked up. */
+  providerKeys: ProviderKeys;
   /** Milliseconds since 1970; the only clock of the rules. */
   now(): number;
   mail(mail: Mail): void;
   /** The signed-in player, or a refusal with 401 (403 for a disabled account). */
   requirePlayer(request: FastifyRequest): Player;
-  /** The signed-in player, if the request carries a valid token. */
+  /** The signed-in player, nobody for a request without a token; an invalid one is refused, so that it is renewed. */
   findPlayer(request: FastifyRequest): Player | undefined;
+  /**
+   * Parts add what they do when an account changes; it runs in the same transaction as the change.
+   * Rows that refer to `accounts (id)` with ON DELETE CASCADE go with the account and need nothing here.
+   */
+  onRename: ((player: Player, oldName: string) => void)[];
+  onDelete: ((player: Player) => void)[];
+  /** A device signed out by itself; it must get no more notifications of this account. */
+  onSignOut: ((player: Player, deviceId: string) => void)[];
 }
 
 /** Adds the routes of one part of the game. */
 export type Routes = (app: FastifyInstance, game: Game) => void;
+
+/** One part of the server: the tables that it keeps and the routes that it answers. */
+export interface ServerPart {
+  tables: readonly string[];
+  routes: Routes;
+}

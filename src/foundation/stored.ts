@@ -84,3 +84,6 @@ export function storedRecord<T>({ name, read, version, text = false }: RecordFor
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
+
+/** An unknown value where a text is expected; anything else counts as empty. */
+export const asText = (value: unknown): string => (typeof value === 'string' ? value : '');

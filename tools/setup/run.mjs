@@ -66,7 +66,9 @@ function installChromium() {
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     });
   } catch {
-    stop(`The tests need Chromium: install it (Debian: sudo apt-get install ${packages.join(' ')}) or name it in CHROMIUM.`);
+    stop(
+      `The tests need Chromium: install it (Debian: sudo apt-get install ${packages.join(' ')}) or name it in CHROMIUM.`,
+    );
   }
 }
 

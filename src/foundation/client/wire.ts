@@ -140,3 +140,133 @@ export interface DeviceRegistration {
   app_version: string;
   push_token: string;
 }
+
+export interface Garrison {
+  /** Mercenaries. */
+  n: number;
+  /** Milliseconds since 1970. */
+  until: number;
+  /** When they were last posted. */
+  at?: number;
+}
+
+export interface GuardsBundle {
+  /** Hired mercenary-days that guard nothing yet. */
+  pool: number;
+  places: Record<string, Garrison>;
+  /** Mercenary-days ever hired and ever posted; the pool is the difference. */
+  hired?: number;
+  spent?: number;
+}
+
+/** Everything of the player that is overwritten, not collected. */
+export interface ProgressBundle {
+  xp: number;
+  coins: number;
+  hp: number;
+  elixir: number;
+  name: string;
+  /** The UTC date of the last daily gift. */
+  daily: string | null;
+  deaths: number;
+  guards: GuardsBundle;
+  /** When the eagle's eye closes, in milliseconds since 1970; 0 for none. */
+  eagle: number;
+  /** The missions' own record; the larger revision wins. */
+  missions?: { rev?: number };
+}
+
+export interface ProgressAnswer extends ProgressBundle {
+  seq: number;
+  exists?: true;
+}
+
+/** Counters that only grow, by item. */
+export interface InventorySnapshot {
+  items: Record<string, number>;
+  spent: Record<string, number>;
+}
+
+export interface AvatarAnswer {
+  avatar: { updated_at: string; builtin?: string; data_url?: string };
+}
+
+/** A row of the chronicle; its time goes up in milliseconds and comes down as ISO text. */
+export interface ChronicleWireRow<Time = string> {
+  id: string;
+  key: string;
+  type: string;
+  name: string;
+  lon: number | null;
+  lat: number | null;
+  kind: string;
+  by: string;
+  foe: string;
+  quiz: string;
+  won: string;
+  from: string;
+  at: Time;
+}
+
+export interface ChroniclePage {
+  rows: ChronicleWireRow[];
+  cursor: string;
+  more: boolean;
+}
+
+/** A message; its time goes up in milliseconds and comes down as ISO text. */
+export interface InboxWireRow<Time = string> {
+  id: string;
+  /** The id that the player's device gave the row before the server knew it. */
+  cid?: string;
+  at: Time;
+  key: string;
+  params: Record<string, string | number>;
+  kind: string;
+  lon: number | null;
+  lat: number | null;
+  read: boolean;
+}
+
+export interface InboxPage {
+  rows: InboxWireRow[];
+  cursor: string;
+}
+
+/** A place of the player's; the map may not have told where it stands. */
+export interface HeldPlace extends Omit<PlaceReport, 'lon' | 'lat'> {
+  lon: number | null;
+  lat: number | null;
+}
+
+export interface ClaimAnswer {
+  /** Another player took the place later than this claim. */
+  stale: boolean;
+  place: { owner: string | null; owned_since: string | null };
+}
+
+export interface MineAnswer {
+  results: { key: string; status: 'mine' | 'lost' | 'gone'; owner: string | null; since: string | null }[];
+  /** Places that the server holds as the player's and the player didn't name. */
+  extra: { key: string; since: string }[];
+}
+
+export type SundayClaimAnswer = { ok: true; coins: number } | { ok: false; reason: 'claimed' | 'closed' };
+
+/** A notice of the game's editors on the map. */
+export interface CustomPlaceRow {
+  key: string;
+  coordinates: { lon: number; lat: number }[];
+  /** Texts by language. */
+  title: Record<string, string>;
+  description?: Record<string, string>;
+  reward_text?: Record<string, string>;
+  kind?: string;
+  /** Data URLs; the kind's own pictures without them. */
+  icon?: string;
+  cover?: string;
+  reward?: number;
+  reward_once?: boolean;
+  valid_from?: string;
+  valid_to?: string;
+}

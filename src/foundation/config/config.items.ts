@@ -18,7 +18,15 @@ export const FORAGE_ITEMS = {
 } as const;
 
 export const FISH_ITEMS = [
-  'keszeg', 'ponty', 'sullo', 'csuka', 'aranyhal', 'compo', 'karasz', 'harcsa', 'lapiPoc',
+  'keszeg',
+  'ponty',
+  'sullo',
+  'csuka',
+  'aranyhal',
+  'compo',
+  'karasz',
+  'harcsa',
+  'lapiPoc',
 ] as const;
 
 export const WOOD_ITEMS = ['tuzifa', 'gyanta', 'tolgyronk', 'madarfeszek'] as const;

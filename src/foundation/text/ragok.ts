@@ -57,7 +57,15 @@ export function huAz(name: string): string {
   return `${vowel ? 'az' : 'a'} ${text}`;
 }
 
-const RAGOK = new Map([['hu', new Map([['val', huVal], ['az', huAz]])]]);
+const RAGOK = new Map([
+  [
+    'hu',
+    new Map([
+      ['val', huVal],
+      ['az', huAz],
+    ]),
+  ],
+]);
 
 /** The value in the form that the modifier names; unchanged where the language has no such form. */
 export function ragoz<T extends string | number>(language: string, modifier: string, value: T): T | string {

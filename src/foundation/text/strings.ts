@@ -111,7 +111,9 @@ function pluralForm(text: string, value: ValueOf): string {
   const [first = text] = forms;
   if (forms.length === 1) return text;
   const count = value('n') ?? elsoSzam(first, value);
-  return count === undefined ? text : (forms[Math.min(forms.length - 1, alakSzama(Number(count), forms.length))] ?? text);
+  return count === undefined
+    ? text
+    : (forms[Math.min(forms.length - 1, alakSzama(Number(count), forms.length))] ?? text);
 }
 
 /** The value of the first plain placeholder that reads whole as a number. */

@@ -1,0 +1,266 @@
+import { createHash } from 'node:crypto';
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { generateKeyPair, SignJWT } from 'jose';
+import { afterEach, expect, test } from 'vitest';
+import type { TokenAnswer } from '../../src/foundation/client/wire';
+import type { GameServer } from '../server';
+import { registration, signUp, testServer } from '../testing';
+import { ensureDemoAccount } from './demo';
+
+type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+
+const open: GameServer[] = [];
+const folders: string[] = [];
+afterEach(async () => {
+  for (const { app } of open.splice(0)) await app.close();
+  for (const folder of folders.splice(0)) rmSync(folder, { recursive: true });
+});
+
+function start(...args: Parameters<typeof testServer>) {
+  const server = testServer(...args);
+  open.push(server);
+  /** The status and the code of a refusal, or the status and the body. */
+  async function send(method: Method, url: string, payload?: object, headers = {}) {
+    const answer = await server.app.inject({ method, url, headers, ...(payload && { payload }) });
+    const body = answer.body ? answer.json<{ error?: { code: string } }>() : undefined;
+    return [answer.statusCode, body?.error?.code ?? body] as const;
+  }
+  async function tokensOf(url: string, payload: object) {
+    const [status, body] = await send('POST', url, payload);
+    expect(status).toBeLessThan(300);
+    return (body as unknown as Required<TokenAnswer>).tokens;
+  }
+  async function mailedToken(parameter: 'verify' | 'newpass') {
+    const { mails } = (await server.app.inject('/test/mails')).json<{ mails: { text: string }[] }>();
+    return new RegExp(`\\?${parameter}=(\\S+)`).exec(mails.at(-1)?.text ?? '')?.[1];
+  }
+  return { ...server, send, tokensOf, mailedToken };
+}
+
+const folder = () => {
+  const made = mkdtempSync(join(tmpdir(), 'kestrine-'));
+  folders.push(made);
+  return made;
+};
+const bearer = (token: string) => ({ authorization: `Bearer ${token}` });
+
+test('an account lives from its registration to its deletion', async () => {
+  const server = start({ confirmEmail: true });
+  const { send, mailedToken, tokensOf } = server;
+  const form = await registration(server, 'Árvíz');
+  expect(await send('POST', '/auth/register', form)).toEqual([422, 'validation_failed']);
+  const mended = { ...(await registration(server, 'Árvíz')), email: 'arviz@home.example' };
+  expect(await send('POST', '/auth/register', mended)).toEqual([201, { verify_required: true }]);
+  expect(await send('POST', '/auth/register', mended)).toEqual([422, 'captcha_failed']);
+  const login = { email: 'ÁRVÍZ', password: mended.password };
+  expect(await send('POST', '/auth/login', login)).toEqual([403, 'email_unverified']);
+
+  const token = await mailedToken('verify');
+  expect(await send('POST', '/auth/verify', { token })).toEqual([204, undefined]);
+  expect(await send('POST', '/auth/verify', { token })).toEqual([410, 'token_used']);
+  const me = bearer((await tokensOf('/auth/login', login)).access_token);
+
+  const twin = { ...(await registration(server, 'árvíz ')), email: 'twin@home.example' };
+  expect(await send('POST', '/auth/register', twin)).toEqual([409, 'already_exists']);
+
+  const renames: string[] = [];
+  server.game.onRename.push((player, old) => renames.push(`${old} > ${player.name}`));
+  expect(await send('PUT', '/me/name', { name: '  Nagy   Árvíz ' }, me)).toMatchObject([
+    200,
+    { user: { name: 'Nagy Árvíz' } },
+  ]);
+  expect(renames).toEqual(['Árvíz > Nagy Árvíz']);
+
+  const change = { current: 'not this one', password: 'a brand new one' };
+  expect(await send('PATCH', '/me/password', change, me)).toEqual([403, 'wrong_password']);
+  expect(await send('PATCH', '/me/password', { ...change, current: mended.password }, me)).toMatchObject([
+    200,
+    { changed: true },
+  ]);
+
+  await send('POST', '/auth/password/forgot', { login: 'nagy árvíz' });
+  const stale = await mailedToken('newpass');
+  const email = { email: 'new@home.example', password: change.password };
+  expect(await send('PATCH', '/me/email', email, me)).toMatchObject([200, { user: { email_verified: false } }]);
+  expect(await send('POST', '/auth/password/reset', { token: stale, password: 'whatever else' })).toEqual([
+    409,
+    'email_changed',
+  ]);
+
+  expect(await send('DELETE', '/me/account', { password: 'not this one' }, me)).toEqual([403, 'wrong_password']);
+  expect(await send('DELETE', '/me/account', { password: change.password }, me)).toEqual([200, { deleted: true }]);
+  expect(await send('PUT', '/me/name', { name: 'Ghost' }, me)).toEqual([401, 'unauthorized']);
+});
+
+test('a mailed link sets a new password once, within the hour, and signs out everywhere', async () => {
+  const server = start();
+  const { send, mailedToken, clock } = server;
+  const { headers } = await signUp(server, 'Brigid');
+  expect(await send('POST', '/auth/password/forgot', { login: 'nobody' })).toEqual([204, undefined]);
+  await send('POST', '/auth/password/forgot', { login: 'brigid' });
+  const late = await mailedToken('newpass');
+  clock.now += 3_600_000;
+  expect(await send('POST', '/auth/password/reset', { token: late, password: 'long enough' })).toEqual([
+    410,
+    'token_expired',
+  ]);
+
+  await send('POST', '/auth/password/forgot', { login: 'brigid@home.example' });
+  const token = await mailedToken('newpass');
+  expect(await send('POST', '/auth/password/reset', { token, password: 'short' })).toEqual([422, 'validation_failed']);
+  const both = [1, 2].map(() => send('POST', '/auth/password/reset', { token, password: 'long enough' }));
+  expect((await Promise.all(both)).map(([status]) => status).toSorted((a, b) => a - b)).toEqual([204, 410]);
+  expect(await send('PATCH', '/me/lang', { lang: 'hu' }, headers)).toEqual([401, 'unauthorized']);
+  expect(await send('POST', '/auth/login', { email: 'Brigid', password: 'long enough' })).toMatchObject([200, {}]);
+});
+
+test('a renewal may be repeated for a while; a token that comes back later ends the session', async () => {
+  const server = start();
+  const { send, tokensOf, clock } = server;
+  const renew = (refresh_token: string) => tokensOf('/auth/refresh', { refresh_token });
+  const first = (await signUp(server, 'Colm')).tokens;
+  const lost = await renew(first.refresh_token);
+  clock.now += 29_000;
+  const repeated = await renew(first.refresh_token);
+
+  // Two tabs may have got one answer each, and either may go on much later.
+  clock.now += 3_600_000;
+  const next = await renew(lost.refresh_token);
+  expect(await send('PATCH', '/me/lang', { lang: 'hu' }, bearer(next.access_token))).toMatchObject([200, {}]);
+  expect(await send('PATCH', '/me/lang', { lang: 'hu' }, bearer(repeated.access_token))).toEqual([401, 'unauthorized']);
+
+  clock.now += 31_000;
+  expect(await send('POST', '/auth/refresh', { refresh_token: lost.refresh_token })).toEqual([401, 'unauthorized']);
+  expect(await send('POST', '/auth/refresh', { refresh_token: next.refresh_token })).toEqual([401, 'unauthorized']);
+});
+
+test('one live session: the older device learns that it was replaced', async () => {
+  const server = start();
+  const { send, tokensOf } = server;
+  const { tokens: old, headers } = await signUp(server, 'Deirdre');
+  const login = { email: 'deirdre', password: "Deirdre's password" };
+  const live = await tokensOf('/auth/login', login);
+  expect(await send('PATCH', '/me/lang', { lang: 'hu' }, headers)).toEqual([401, 'session_replaced']);
+  expect(await send('POST', '/auth/refresh', { refresh_token: old.refresh_token })).toEqual([401, 'session_replaced']);
+
+  await send('POST', '/auth/logout', { refresh_token: live.refresh_token, device_id: 'phone' });
+  expect(await send('PATCH', '/me/lang', { lang: 'hu' }, bearer(live.access_token))).toEqual([401, 'unauthorized']);
+
+  const { refresh_token } = await tokensOf('/auth/login', login);
+  server.game.db.run('UPDATE accounts SET disabled = 1');
+  expect(await send('POST', '/auth/refresh', { refresh_token })).toEqual([403, 'account_disabled']);
+});
+
+test('guessing a password is slowed down, even for the right one', async () => {
+  const server = start();
+  const { send, app, clock } = server;
+  await signUp(server, 'Ewan');
+  const guess = (password: string) => send('POST', '/auth/login', { email: 'ewan', password });
+  const guesses = await Promise.all(Array.from({ length: 12 }, () => guess('a guess')));
+  expect(guesses.filter(([status]) => status === 401)).toHaveLength(10);
+  const refused = await app.inject({ method: 'POST', url: '/auth/login', payload: { email: 'ewan', password: '' } });
+  expect(refused.json()).toEqual({ error: { code: 'too_many_attempts', retry_after: 900 } });
+  clock.now += 900_000;
+  expect(await guess("Ewan's password")).toMatchObject([200, {}]);
+});
+
+test('the security question counts once, for a quarter of an hour', async () => {
+  const server = start();
+  const { app, clock } = server;
+  const reason = async (form: object) => {
+    const answer = await app.inject({ method: 'POST', url: '/auth/register', payload: form });
+    return answer.json<{ error?: { reason?: string } }>().error?.reason;
+  };
+  const form = await registration(server, 'Fionn');
+  expect(await reason({ ...form, captcha_answer: ' ' })).toBe('missing');
+  expect(await reason({ ...form, captcha_answer: '99' })).toBe('wrong');
+  expect(await reason(form)).toBe('expired');
+  expect(await reason({ ...form, captcha_token: `9${form.captcha_token}` })).toBe('expired');
+  const late = await registration(server, 'Fionn');
+  clock.now += 900_000;
+  expect(await reason(late)).toBe('expired');
+});
+
+test('a restart keeps the session, the mails and the demo account', async () => {
+  const dataFolder = folder();
+  const first = testServer({ dataFolder });
+  const { tokens } = await signUp(first, 'Grania');
+  await first.app.inject({ method: 'POST', url: '/auth/password/forgot', payload: { login: 'Grania' } });
+  const point = { lat: 47.5, lon: 19.04, country: 'hu' };
+  const demo = await ensureDemoAccount(first.game, point);
+  await first.app.close();
+
+  const { send, game } = start({ dataFolder });
+  expect(await send('POST', '/auth/refresh', { refresh_token: tokens.refresh_token })).toMatchObject([200, {}]);
+  await send('POST', '/auth/password/forgot', { login: 'Grania' });
+  expect(readdirSync(join(dataFolder, 'outbox'))).toEqual(['000001.txt', '000002.txt']);
+  expect(readFileSync(join(dataFolder, 'outbox/000001.txt'), 'utf8')).toContain('https://kestrine.example/?newpass=');
+  expect(await ensureDemoAccount(game, point)).toEqual(demo);
+  const login = { email: demo.name, password: demo.password };
+  expect(await send('POST', '/auth/login', login)).toMatchObject([200, { user: { demo: point } }]);
+});
+
+test('identity tokens are believed only when the provider signed them for this game', async () => {
+  const { publicKey, privateKey } = await generateKeyPair('RS256');
+  const stranger = await generateKeyPair('RS256');
+  const providerKeys = { google: () => publicKey, apple: () => publicKey };
+  const server = start({ googleClientId: 'kestrine', appleClientId: 'kestrine' }, { providerKeys });
+  const { send, clock } = server;
+  const sign = (claims: object, key = privateKey) =>
+    new SignJWT({
+      iss: 'https://accounts.google.com',
+      aud: 'kestrine',
+      sub: 'g-1',
+      exp: clock.now / 1000 + 60,
+      email: 'Hild@home.example',
+      email_verified: true,
+      name: 'Hild (of Whitby)',
+      ...claims,
+    })
+      .setProtectedHeader({ alg: 'RS256' })
+      .sign(key);
+  const google = async (token: Promise<string>, details = {}) =>
+    send('POST', '/auth/google', { id_token: await token, ...details });
+
+  for (const forged of [
+    sign({}, stranger.privateKey),
+    sign({ aud: 'another game' }),
+    sign({ iss: 'https://appleid.apple.com' }),
+    sign({ exp: clock.now / 1000 - 1 }),
+    sign({ email_verified: false }),
+  ]) {
+    expect((await google(forged))[1]).toBe('google_invalid');
+  }
+
+  const details = { name: 'Hild', lang: 'en', terms: '2026' };
+  expect(await google(sign({}))).toEqual([200, { register: { email: 'Hild@home.example', name: 'Hild of Whitby' } }]);
+  expect(await google(sign({}), { ...details, name: '' })).toEqual([422, 'validation_failed']);
+  expect(await google(sign({}), details)).toMatchObject([201, { user: { google: true, password: false } }]);
+  expect(await google(sign({ email: 'moved@home.example' }))).toMatchObject([200, { user: { name: 'Hild' } }]);
+  expect(await google(sign({ sub: 'g-2' }))).toEqual([409, 'google_other']);
+
+  // A password set by somebody who never proved to own the address must not stay.
+  const { tokens } = await signUp(server, 'Ita');
+  expect(await google(sign({ sub: 'g-3', email: 'ita@home.example' }))).toMatchObject([
+    200,
+    { user: { password: false } },
+  ]);
+  expect(await send('POST', '/auth/refresh', { refresh_token: tokens.refresh_token })).toEqual([401, 'unauthorized']);
+
+  const nonce = createHash('sha256').update('drawn').digest('hex');
+  const apple = { iss: 'https://appleid.apple.com', sub: 'a-1', nonce };
+  const id_token = await sign(apple);
+  expect(await send('POST', '/auth/apple', { id_token, nonce: 'another' })).toEqual([401, 'apple_invalid']);
+  const [, body] = await send('POST', '/auth/apple', { id_token, nonce: 'drawn' });
+  const me = bearer((body as unknown as TokenAnswer).tokens.access_token);
+  expect(await send('DELETE', '/me/account', { google_id_token: await sign({ sub: 'g-3' }) }, me)).toEqual([
+    403,
+    'google_required',
+  ]);
+  const proof = { apple_id_token: id_token, apple_nonce: 'drawn', apple_code: 'x' };
+  expect(await send('DELETE', '/me/account', proof, me)).toEqual([200, { deleted: true, apple_revoked: false }]);
+
+  expect(await start().send('POST', '/auth/google', { id_token })).toEqual([503, 'not_ready']);
+});

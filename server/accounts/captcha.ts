@@ -1,0 +1,44 @@
+import { createHmac, randomBytes, randomInt, timingSafeEqual } from 'node:crypto';
+import type { CaptchaQuestion } from '../../src/foundation/client/wire';
+import { Refusal } from '../core/refusal';
+
+const LIFE_MS = 15 * 60_000;
+
+export interface Captcha {
+  ask(): CaptchaQuestion;
+  /** Refuses a registration without the right answer. A ticket counts once, whatever the answer. */
+  check(ticket: string, answer: string): void;
+}
+
+/** The registration's sum. Its ticket carries the question, signed, so that only used ones are remembered. */
+export function createCaptcha(now: () => number): Captcha {
+  const secret = randomBytes(32);
+  const used = new Map<string, number>();
+  const sign = (question: string) => createHmac('sha256', secret).update(question).digest();
+
+  function redeem(ticket: string): number | undefined {
+    const [question = '', signature = ''] = ticket.split('.');
+    const given = Buffer.from(signature, 'base64url');
+    const expected = sign(question);
+    if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined;
+    const [sum, expires] = question.split('-').map(Number);
+    if (!expires || expires <= now() || used.has(question)) return undefined;
+    for (const [old, until] of used) if (until <= now()) used.delete(old);
+    used.set(question, expires);
+    return sum;
+  }
+
+  return {
+    ask() {
+      const [a, b] = [randomInt(1, 10), randomInt(1, 10)];
+      const question = `${a + b}-${now() + LIFE_MS}-${randomBytes(9).toString('hex')}`;
+      return { enabled: true, a, b, token: `${question}.${sign(question).toString('base64url')}` };
+    },
+    check(ticket, answer) {
+      if (!ticket || !answer.trim()) throw new Refusal(422, 'captcha_failed', { reason: 'missing' });
+      const sum = redeem(ticket);
+      if (sum === undefined) throw new Refusal(422, 'captcha_failed', { reason: 'expired' });
+      if (Number(answer) !== sum) throw new Refusal(422, 'captcha_failed', { reason: 'wrong' });
+    },
+  };
+}

@@ -1,0 +1,71 @@
+import type { FastifyInstance } from 'fastify';
+import type { Game } from '../core/game';
+import { textBody } from '../core/schema';
+import { hashPassword } from '../core/secrets';
+import type { Attempts } from './attempts';
+import { checkEntries, keyOf } from './rules';
+import { closeSessions, requireAccount } from './sessions';
+import { checkLogin } from './signin';
+import { findByLogin, isConfirmed } from './store';
+import { checkTicket, dropTickets, mailTicket, useTicket } from './tickets';
+
+/** Mailed links: asking for them, and what they do when they come back. */
+export function linkRoutes(app: FastifyInstance, game: Game, attempts: Attempts): void {
+  app.post<{ Body: { token: string } }>('/auth/verify', { schema: textBody('token') }, ({ body }, reply) => {
+    game.db.transaction(() => {
+      const { id } = useTicket(game, 'verify', body.token);
+      game.db.run('UPDATE accounts SET verified = 1 WHERE id = ?', [id]);
+    });
+    return reply.code(204).send();
+  });
+
+  app.post<{ Body: { lang: string } }>('/auth/verify/send', { schema: textBody('lang') }, (request, reply) => {
+    const account = requireAccount(game, request);
+    if (!isConfirmed(game, account)) {
+      attempts.count('mail', account.email_key, request.ip);
+      mailTicket(game, 'verify', account, request.body.lang);
+    }
+    return reply.code(204).send();
+  });
+
+  app.post<{ Body: { login: string; password: string; lang: string } }>(
+    '/auth/verify/resend',
+    { schema: textBody('login', 'password', 'lang') },
+    async ({ body, ip }) => {
+      const account = await checkLogin(game, attempts, { login: body.login, password: body.password, address: ip });
+      if (isConfirmed(game, account)) return { verified: true };
+      attempts.count('mail', account.email_key, ip);
+      mailTicket(game, 'verify', account, body.lang);
+      return { verified: false };
+    },
+  );
+
+  app.post<{ Body: { login: string; lang: string } }>(
+    '/auth/password/forgot',
+    { schema: textBody('login', 'lang') },
+    ({ body, ip }, reply) => {
+      // Counted by what was typed, so that the limit can't tell who has an account.
+      attempts.count('mail', keyOf(body.login), ip);
+      const account = findByLogin(game, body.login);
+      if (account && !account.disabled) mailTicket(game, 'newpass', account, body.lang);
+      return reply.code(204).send();
+    },
+  );
+
+  app.post<{ Body: { token: string; password: string } }>(
+    '/auth/password/reset',
+    { schema: textBody('token', 'password') },
+    async ({ body: { token, password } }, reply) => {
+      checkEntries({ password }, checkTicket(game, 'newpass', token).lang);
+      const hash = await hashPassword(password);
+      game.db.transaction(() => {
+        const { id } = useTicket(game, 'newpass', token);
+        // The link came by mail, which proves the address as well.
+        game.db.run('UPDATE accounts SET password = ?, verified = 1 WHERE id = ?', [hash, id]);
+        dropTickets(game, 'newpass', id);
+        closeSessions(game, id);
+      });
+      return reply.code(204).send();
+    },
+  );
+}

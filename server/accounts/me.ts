@@ -1,0 +1,122 @@
+import type { FastifyInstance } from 'fastify';
+import type { Game } from '../core/game';
+import { Refusal } from '../core/refusal';
+import { textBody } from '../core/schema';
+import { hashPassword, isPassword } from '../core/secrets';
+import type { Attempts } from './attempts';
+import { identify } from './providers';
+import { checkEntries, cleanName, isLocale, keyOf } from './rules';
+import { closeSessions, requireAccount } from './sessions';
+import { checkFree, reload, userOf, type Account } from './store';
+import { textsFor } from './texts';
+import { dropTickets, mailTicket } from './tickets';
+
+interface Deletion {
+  password: string;
+  google_id_token: string;
+  apple_id_token: string;
+  apple_nonce: string;
+}
+
+/** Changes that signed-in players make to their own account. */
+export function meRoutes(app: FastifyInstance, game: Game, attempts: Attempts): void {
+  /** `field` is the member of the request that held the password. */
+  async function checkPassword(account: Account, password: string, address: string, field = 'password'): Promise<void> {
+    attempts.count('signIn', account.id, address);
+    if (!(await isPassword(password, account.password))) {
+      const fields = { [field]: textsFor(account.lang).passwordWrong };
+      throw new Refusal(403, 'wrong_password', { fields });
+    }
+    attempts.forgive('signIn', account.id, address);
+  }
+
+  /** A stolen access token alone must not delete an account. */
+  async function checkOwner(account: Account, proof: Deletion, address: string): Promise<void> {
+    const provider = (proof.google_id_token && 'google') || (proof.apple_id_token && 'apple');
+    if (!provider) {
+      await checkPassword(account, proof.password, address);
+      return;
+    }
+    const token = provider === 'google' ? proof.google_id_token : proof.apple_id_token;
+    const { id } = await identify(game, provider, { token, nonce: proof.apple_nonce });
+    if (id !== account[provider]) throw new Refusal(403, `${provider}_required`);
+  }
+
+  app.put<{ Body: { name: string } }>('/me/name', { schema: textBody('name') }, (request, reply) => {
+    const account = requireAccount(game, request);
+    const name = cleanName(request.body.name);
+    checkEntries({ name }, account.lang);
+    checkFree(game, { name }, account.lang, account.id);
+    const { id, lang } = account;
+    game.db.transaction(() => {
+      game.db.run('UPDATE accounts SET name = ?, name_key = ? WHERE id = ?', [name, keyOf(name), id]);
+      for (const hook of game.onRename) hook({ id, name, lang }, account.name);
+    });
+    return reply.send({ user: userOf(game, reload(game, id)) });
+  });
+
+  app.patch<{ Body: { email: string; password: string } }>(
+    '/me/email',
+    { schema: textBody('email', 'password') },
+    async ({ body, headers, ip }) => {
+      const account = requireAccount(game, { headers });
+      const email = body.email.trim();
+      checkEntries({ email }, account.lang);
+      await checkPassword(account, body.password, ip);
+      checkFree(game, { email }, account.lang, account.id);
+      const isSame = keyOf(email) === account.email_key;
+      game.db.run('UPDATE accounts SET email = ?, email_key = ?, verified = ? WHERE id = ?', [
+        email,
+        keyOf(email),
+        isSame ? account.verified : 0,
+        account.id,
+      ]);
+      const changed = reload(game, account.id);
+      if (!isSame && game.settings.confirmEmail) mailTicket(game, 'verify', changed);
+      return { user: userOf(game, changed) };
+    },
+  );
+
+  app.patch<{ Body: { current: string; password: string } }>(
+    '/me/password',
+    { schema: textBody('current', 'password') },
+    async ({ body, headers, ip }) => {
+      const account = requireAccount(game, { headers });
+      const { current, password } = body;
+      checkEntries({ password }, account.lang);
+      await checkPassword(account, current, ip, 'current');
+      const hash = await hashPassword(password);
+      return game.db.transaction(() => {
+        game.db.run('UPDATE accounts SET password = ? WHERE id = ?', [hash, account.id]);
+        dropTickets(game, 'newpass', account.id);
+        return { changed: true, sessions_closed: closeSessions(game, account.id, account.session) };
+      });
+    },
+  );
+
+  app.patch<{ Body: { lang: string } }>('/me/lang', { schema: textBody('lang') }, (request, reply) => {
+    const account = requireAccount(game, request);
+    const { lang } = request.body;
+    if (!isLocale(lang)) {
+      throw new Refusal(422, 'validation_failed', { fields: { lang: textsFor(account.lang).langUnknown } });
+    }
+    game.db.run('UPDATE accounts SET lang = ? WHERE id = ?', [lang, account.id]);
+    return reply.send({ user: userOf(game, reload(game, account.id)) });
+  });
+
+  app.delete<{ Body: Deletion }>(
+    '/me/account',
+    { schema: textBody('password', 'google_id_token', 'apple_id_token', 'apple_nonce') },
+    async ({ body, headers, ip }) => {
+      const account = requireAccount(game, { headers });
+      await checkOwner(account, body, ip);
+      const { id, name, lang } = account;
+      game.db.transaction(() => {
+        for (const hook of game.onDelete) hook({ id, name, lang });
+        game.db.run('DELETE FROM accounts WHERE id = ?', [id]);
+      });
+      // Withdrawing the game's access at Apple needs the developer's own key, which this server doesn't hold.
+      return { deleted: true, ...(account.apple && { apple_revoked: false }) };
+    },
+  );
+}

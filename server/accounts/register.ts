@@ -1,0 +1,117 @@
+import type { FastifyInstance } from 'fastify';
+import type { Game, Provider } from '../core/game';
+import { Refusal } from '../core/refusal';
+import { textBody } from '../core/schema';
+import { hashPassword } from '../core/secrets';
+import type { Attempts } from './attempts';
+import { createCaptcha } from './captcha';
+import { identify, type Identity } from './providers';
+import { checkEntries, cleanName, suggestName } from './rules';
+import { closeSessions, openSession } from './sessions';
+import {
+  checkFree,
+  createAccount,
+  findByLogin,
+  findByProvider,
+  isConfirmed,
+  linkProvider,
+  reload,
+  type Account,
+} from './store';
+import { mailTicket } from './tickets';
+
+interface Registration {
+  email: string;
+  name: string;
+  password: string;
+  lang: string;
+  terms: string;
+  captcha_token: string;
+  captcha_answer: string;
+}
+
+interface ProviderSignIn {
+  id_token: string;
+  nonce: string;
+  given_name: string;
+  family_name: string;
+  lang: string;
+  terms: string;
+  /** Sent, perhaps empty, once the player has filled in the details of a new account. */
+  name?: unknown;
+}
+
+/** The account of this person, linked now when the address is all that they share. */
+function findLinked(game: Game, provider: Provider, { id, email, emailConfirmed }: Identity): Account | undefined {
+  const known = findByProvider(game, provider, id);
+  if (known) return known;
+  if (!email && provider === 'apple') throw new Refusal(422, 'apple_no_email');
+  if (!email || !emailConfirmed) {
+    throw new Refusal(422, `${provider}_invalid`, { reason: 'the provider has not confirmed the e-mail address' });
+  }
+  const account = findByLogin(game, email);
+  if (!account || account.disabled) return account;
+  if (account[provider]) throw new Refusal(409, `${provider}_other`);
+
+  return game.db.transaction(() => {
+    if (!account.verified) {
+      // Whoever chose this password never proved to own the address.
+      game.db.run('UPDATE accounts SET password = NULL, verified = 1 WHERE id = ?', [account.id]);
+      closeSessions(game, account.id);
+    }
+    linkProvider(game, account.id, provider, id);
+    return reload(game, account.id);
+  });
+}
+
+export function registerRoutes(app: FastifyInstance, game: Game, attempts: Attempts): void {
+  const captcha = createCaptcha(() => game.now());
+
+  app.get('/auth/captcha', () => captcha.ask());
+
+  app.post<{ Body: Registration }>(
+    '/auth/register',
+    { schema: textBody('email', 'name', 'password', 'lang', 'terms', 'captcha_token', 'captcha_answer') },
+    async ({ body, ip }, reply) => {
+      captcha.check(body.captcha_token, body.captcha_answer);
+      const { password, lang, terms } = body;
+      const email = body.email.trim();
+      const name = cleanName(body.name);
+      checkEntries({ email, name, password }, lang);
+      checkFree(game, { email, name }, lang);
+      attempts.count('register', email, ip);
+
+      const hash = await hashPassword(password);
+      const account = createAccount(game, { email, name, password: hash, lang, terms, verified: false });
+      reply.code(201);
+      if (isConfirmed(game, account)) return openSession(game, account);
+      mailTicket(game, 'verify', account);
+      return { verify_required: true };
+    },
+  );
+
+  for (const provider of ['google', 'apple'] as const) {
+    app.post<{ Body: ProviderSignIn }>(
+      `/auth/${provider}`,
+      { schema: textBody('id_token', 'nonce', 'given_name', 'family_name', 'lang', 'terms') },
+      async ({ body, ip }, reply) => {
+        const identity = await identify(game, provider, { token: body.id_token, nonce: body.nonce });
+        const { id, email } = identity;
+        const account = findLinked(game, provider, identity);
+        if (account?.disabled) throw new Refusal(403, 'account_disabled');
+        if (account) return openSession(game, account);
+
+        if (typeof body.name !== 'string') {
+          return { register: { email, name: suggestName(identity.name || `${body.given_name} ${body.family_name}`) } };
+        }
+        const { lang, terms } = body;
+        const name = cleanName(body.name);
+        checkEntries({ name }, lang);
+        checkFree(game, { name }, lang);
+        attempts.count('register', email, ip);
+        const created = createAccount(game, { email, name, lang, terms, verified: true, [provider]: id });
+        return reply.code(201).send(openSession(game, created));
+      },
+    );
+  }
+}

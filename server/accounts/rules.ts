@@ -1,0 +1,49 @@
+import { CONFIG } from '../../src/foundation/config/config';
+import { LOCALES } from '../../src/foundation/config/config.services';
+import { Refusal } from '../core/refusal';
+import { textsFor, type Texts } from './texts';
+
+const { nameMin, nameMax, passMin, passMax, emailMax } = CONFIG.profile;
+
+const NAME_SHAPE = /^[\p{L}\p{N}][\p{L}\p{N} _.-]*$/u;
+const DOMAIN_LABEL = '[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?';
+const EMAIL_SHAPE = new RegExp(`^[a-z0-9.!#$%&'*+/=?^_\`{|}~-]{1,64}@${DOMAIN_LABEL}(?:\\.${DOMAIN_LABEL})+$`, 'i');
+
+/** A name as it is stored: composed letters, single spaces. */
+export const cleanName = (name: string) => name.normalize('NFC').replace(/\s+/gu, ' ').trim();
+
+/** A real name as a player name to start from. */
+export const suggestName = (name: string) =>
+  [...cleanName(name).replace(/[^\p{L}\p{N} _.-]/gu, '')].slice(0, nameMax).join('').trim();
+
+/** Equal for names and addresses that differ only in case, in any script. */
+export const keyOf = (text: string) => cleanName(text).normalize('NFKC').toUpperCase().toLowerCase();
+
+export const isLocale = (lang: string) => LOCALES.some((locale) => locale === lang);
+
+interface Entries {
+  email?: string;
+  name?: string;
+  password?: string;
+}
+
+const RULES: Record<keyof Entries, (value: string, texts: Texts) => string | false> = {
+  email: (email, texts) =>
+    (!EMAIL_SHAPE.test(email) && texts.emailShape) || (email.length > emailMax && texts.emailLong),
+  name(name, texts) {
+    const length = [...name].length;
+    return ((length < nameMin || length > nameMax) && texts.nameLength) || (!NAME_SHAPE.test(name) && texts.nameShape);
+  },
+  password: (password, texts) =>
+    (password.length < passMin && texts.passwordShort) || (password.length > passMax && texts.passwordLong),
+};
+
+/** Refuses new values that break the rules, with a sentence for each. */
+export function checkEntries(entries: Entries, lang: string): void {
+  const fields: Record<string, string> = {};
+  for (const name of Object.keys(entries) as (keyof Entries)[]) {
+    const problem = RULES[name](entries[name] ?? '', textsFor(lang));
+    if (problem) fields[name] = problem;
+  }
+  if (Object.keys(fields).length > 0) throw new Refusal(422, 'validation_failed', { fields });
+}

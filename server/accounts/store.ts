@@ -1,0 +1,135 @@
+import { randomUUID } from 'node:crypto';
+import type { SessionUser } from '../../src/foundation/client/wire';
+import type { Game, Player, Provider } from '../core/game';
+import { Refusal } from '../core/refusal';
+import { isLocale, keyOf } from './rules';
+import { textsFor } from './texts';
+
+export const ACCOUNTS = `CREATE TABLE IF NOT EXISTS accounts (
+  id TEXT PRIMARY KEY,
+  name TEXT NOT NULL,
+  name_key TEXT NOT NULL UNIQUE,
+  email TEXT NOT NULL,
+  email_key TEXT NOT NULL UNIQUE,
+  verified INTEGER NOT NULL DEFAULT 0,
+  password TEXT,
+  google TEXT UNIQUE,
+  apple TEXT UNIQUE,
+  lang TEXT NOT NULL,
+  terms TEXT NOT NULL,
+  disabled INTEGER NOT NULL DEFAULT 0,
+  demo TEXT,
+  created_at INTEGER NOT NULL
+) STRICT`;
+
+export interface Account extends Player {
+  email: string;
+  email_key: string;
+  /** 0 or 1, as `disabled`. */
+  verified: number;
+  password: string | null;
+  /** The account's identifier at the provider. */
+  google: string | null;
+  apple: string | null;
+  disabled: number;
+  /** The start point as JSON, on the demonstration account. */
+  demo: string | null;
+}
+
+/** The account as its player's device sees it. */
+export function userOf(game: Game, account: Account): SessionUser {
+  return {
+    id: account.id,
+    name: account.name,
+    email: account.email,
+    ...(game.settings.confirmEmail && { email_verified: account.verified === 1 }),
+    password: account.password !== null,
+    google: account.google !== null,
+    apple: account.apple !== null,
+    lang: account.lang,
+    ...(account.demo && { demo: JSON.parse(account.demo) as SessionUser['demo'] }),
+  };
+}
+
+export const findById = (game: Game, id: string) => game.db.get<Account>('SELECT * FROM accounts WHERE id = ?', [id]);
+
+/** By e-mail address or player name, in any case. */
+export const findByLogin = (game: Game, login: string) =>
+  game.db.get<Account>('SELECT * FROM accounts WHERE email_key = ?1 OR name_key = ?1', [keyOf(login)]);
+
+export const findByProvider = (game: Game, provider: Provider, id: string) =>
+  game.db.get<Account>("SELECT * FROM accounts WHERE CASE ? WHEN 'google' THEN google ELSE apple END = ?", [
+    provider,
+    id,
+  ]);
+
+export function linkProvider(game: Game, account: string, provider: Provider, id: string): void {
+  const of = (which: Provider) => (which === provider ? id : null);
+  game.db.run('UPDATE accounts SET google = coalesce(?, google), apple = coalesce(?, apple) WHERE id = ?', [
+    of('google'),
+    of('apple'),
+    account,
+  ]);
+}
+
+/** Whether the account may sign in as far as its address is concerned. */
+export const isConfirmed = (game: Game, account: Account) => !game.settings.confirmEmail || account.verified === 1;
+
+/** Refuses a name or an address that another account holds. */
+export function checkFree(game: Game, wanted: { name?: string; email?: string }, lang: string, own = ''): void {
+  const texts = textsFor(lang);
+  const fields: Record<string, string> = {};
+  const taken = (value: string) => {
+    const holder = findByLogin(game, value);
+    return holder !== undefined && holder.id !== own;
+  };
+  if (wanted.email !== undefined && taken(wanted.email)) fields['email'] = texts.emailTaken;
+  if (wanted.name !== undefined && taken(wanted.name)) fields['name'] = texts.nameTaken;
+  if (Object.keys(fields).length > 0) throw new Refusal(409, 'already_exists', { fields });
+}
+
+export interface NewAccount {
+  name: string;
+  email: string;
+  lang: string;
+  /** The version of the terms that the player accepted. */
+  terms: string;
+  verified: boolean;
+  /** The hash; without one the account is entered through a provider only. */
+  password?: string;
+  google?: string;
+  apple?: string;
+}
+
+/** Stores an account whose entries keep the rules, or refuses a taken name or address. */
+export function createAccount(game: Game, wanted: NewAccount): Account {
+  const { name, email, lang, terms, verified, password = null, google = null, apple = null } = wanted;
+  checkFree(game, { name, email }, lang);
+  const id = randomUUID();
+  game.db.run(
+    `INSERT INTO accounts (id, name, name_key, email, email_key, verified, password, google, apple, lang, terms, created_at)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+    [
+      id,
+      name,
+      keyOf(name),
+      email,
+      keyOf(email),
+      Number(verified),
+      password,
+      google,
+      apple,
+      isLocale(lang) ? lang : '',
+      terms,
+      game.now(),
+    ],
+  );
+  return reload(game, id);
+}
+
+/** The account as it now stands. */
+export function reload(game: Game, id: string): Account {
+  const account = findById(game, id);
+  if (!account) throw new Refusal(401, 'unauthorized');
+  return account;
+}

@@ -1,0 +1,66 @@
+import type { Game } from '../core/game';
+import { Refusal } from '../core/refusal';
+import { hashToken, randomToken } from '../core/secrets';
+import { findById, type Account } from './store';
+import { textsFor } from './texts';
+
+const HOUR = 3_600_000;
+
+/** What a mailed link is for, named after its parameter in the page's address. */
+const LIFE_MS = { verify: 72 * HOUR, newpass: HOUR };
+/** How long a dead link can still say why it is dead. */
+const REMEMBERED_MS = 30 * 24 * HOUR;
+
+type Purpose = keyof typeof LIFE_MS;
+
+export const TICKETS = `CREATE TABLE IF NOT EXISTS mail_tickets (
+  hash TEXT PRIMARY KEY,
+  account TEXT NOT NULL REFERENCES accounts (id) ON DELETE CASCADE,
+  purpose TEXT NOT NULL,
+  email_key TEXT NOT NULL,
+  expires_at INTEGER NOT NULL,
+  used INTEGER NOT NULL DEFAULT 0
+) STRICT`;
+
+/** Mails a link that works once and only while the account keeps this address. */
+export function mailTicket(game: Game, purpose: Purpose, account: Account, fallbackLang = ''): void {
+  const token = randomToken();
+  game.db.run('DELETE FROM mail_tickets WHERE expires_at < ?', [game.now() - REMEMBERED_MS]);
+  game.db.run('INSERT INTO mail_tickets (hash, account, purpose, email_key, expires_at) VALUES (?, ?, ?, ?, ?)', [
+    hashToken(token),
+    account.id,
+    purpose,
+    account.email_key,
+    game.now() + LIFE_MS[purpose],
+  ]);
+  const link = new URL(game.settings.pageUrl);
+  link.searchParams.set(purpose, token);
+  const { subject, text } = textsFor(account.lang || fallbackLang)[`${purpose}Mail`];
+  game.mail({ to: account.email, subject, text: text(account.name, link.href) });
+}
+
+/** The account that a mailed link belongs to, or the refusal that says why the link is dead. */
+export function checkTicket(game: Game, purpose: Purpose, token: string): Account {
+  const ticket = game.db.get<{ account: string; email_key: string; expires_at: number; used: number }>(
+    'SELECT * FROM mail_tickets WHERE hash = ? AND purpose = ?',
+    [hashToken(token), purpose],
+  );
+  const account = ticket && findById(game, ticket.account);
+  if (!account) throw new Refusal(404, 'not_found');
+  if (ticket.used) throw new Refusal(410, 'token_used');
+  if (ticket.email_key !== account.email_key) throw new Refusal(409, 'email_changed');
+  if (ticket.expires_at <= game.now()) throw new Refusal(410, 'token_expired');
+  return account;
+}
+
+/** As `checkTicket`, and the link is used up. */
+export function useTicket(game: Game, purpose: Purpose, token: string): Account {
+  const account = checkTicket(game, purpose, token);
+  game.db.run('UPDATE mail_tickets SET used = 1 WHERE hash = ?', [hashToken(token)]);
+  return account;
+}
+
+/** Makes links worthless that were mailed before the account changed. */
+export function dropTickets(game: Game, purpose: Purpose, account: string): void {
+  game.db.run('DELETE FROM mail_tickets WHERE account = ? AND purpose = ? AND used = 0', [account, purpose]);
+}

@@ -1,0 +1,23 @@
+import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Mail } from './game';
+
+/** Mails aren't sent: each becomes a text file in the outbox. Links in them are secrets, so the log only names the file. */
+export function outbox(dataFolder: string | undefined, log: (line: string) => void): (mail: Mail) => void {
+  const folder = dataFolder && join(dataFolder, 'outbox');
+  const last =
+    folder && existsSync(folder) ? Math.max(0, ...readdirSync(folder).map((file) => parseInt(file) || 0)) : 0;
+  let number = last;
+
+  return ({ to, subject, text }) => {
+    if (!folder) {
+      log(`Mail to ${to}: ${subject}`);
+      return;
+    }
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    number += 1;
+    const file = join(folder, `${String(number).padStart(6, '0')}.txt`);
+    writeFileSync(file, `To: ${to}\nSubject: ${subject}\n\n${text}\n`, { mode: 0o600, flag: 'wx' });
+    log(`Mail to ${to}: ${subject} (${file})`);
+  };
+}

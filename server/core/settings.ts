@@ -1,0 +1,21 @@
+import type { Settings } from './game';
+
+const given = (name: keyof Settings, value: string | undefined) => (value ? { [name]: value } : {});
+
+/** What the command line gives in the environment; an empty value counts as none. */
+export function settingsFromEnv(env: NodeJS.ProcessEnv = process.env): Settings {
+  return {
+    dataFolder: env['KESTRINE_DATA'] || 'data',
+    pageUrl: env['KESTRINE_PAGE'] || 'http://localhost:8080/',
+    confirmEmail: env['KESTRINE_CONFIRM_EMAIL'] === '1',
+    testMode: env['KESTRINE_TEST'] === '1',
+    ...given('googleClientId', env['KESTRINE_GOOGLE_CLIENT']),
+    ...given('appleClientId', env['KESTRINE_APPLE_CLIENT']),
+    ...given('mapSecret', env['KESTRINE_MAP_SECRET']),
+  };
+}
+
+/** Where the server listens: on this machine only, unless told otherwise. */
+export function addressFromEnv(env: NodeJS.ProcessEnv = process.env): { host: string; port: number } {
+  return { host: env['KESTRINE_HOST'] || '127.0.0.1', port: Number(env['KESTRINE_PORT'] || 8081) };
+}

@@ -1,0 +1,94 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { request } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { createMapHost } from './host';
+import { isSigned, signedQuery } from './signing';
+
+const home = mkdtempSync(join(tmpdir(), 'kestrine-maps-'));
+const folder = join(home, 'maps');
+const map = Buffer.from(Array.from({ length: 100_000 }, (_, i) => i % 251));
+const open = createMapHost({ folder });
+const closed = createMapHost({ folder, secret: 'secret' });
+let port = 0;
+
+beforeAll(async () => {
+  mkdirSync(folder);
+  await open.listen({ host: '127.0.0.1', port: 0 });
+  port = (open.server.address() as AddressInfo).port;
+  writeFileSync(join(folder, 'hu.map'), map);
+  writeFileSync(join(folder, 'notes.txt'), 'private');
+  writeFileSync(join(home, 'hr.map'), 'outside');
+});
+afterAll(async () => {
+  await Promise.all([open.close(), closed.close()]);
+  rmSync(home, { recursive: true });
+});
+
+const get = (path: string, init: RequestInit = {}) => fetch(`http://127.0.0.1:${port}${path}`, init);
+
+test.each([
+  ['the whole file', undefined, 200, map, null],
+  ['its first bytes', 'bytes=0-19', 206, map.subarray(0, 20), 'bytes 0-19/100000'],
+  ['a range past its end', 'bytes=99990-200000', 206, map.subarray(99_990), 'bytes 99990-99999/100000'],
+  ['its last bytes', 'bytes=-5', 206, map.subarray(-5), 'bytes 99995-99999/100000'],
+  ['nothing behind its end', 'bytes=100000-', 416, undefined, 'bytes */100000'],
+])('serves %s', async (_, range, status, bytes, contentRange) => {
+  const answer = await get('/hu.map', { headers: { Origin: 'http://localhost:8080', ...(range && { Range: range }) } });
+  expect(answer.status).toBe(status);
+  expect(answer.headers.get('content-range')).toBe(contentRange);
+  expect(answer.headers.get('access-control-allow-origin')).toBeTruthy();
+  const body = Buffer.from(await answer.arrayBuffer());
+  if (!bytes) return;
+  expect(answer.headers.get('content-length')).toBe(String(bytes.length));
+  expect(answer.headers.get('content-type')).toBe('application/octet-stream');
+  expect(body.equals(bytes)).toBe(true);
+});
+
+test('tells the size without the file, and allows pages of other origins to ask for ranges', async () => {
+  const head = await get('/hu.map', { method: 'HEAD' });
+  expect([head.status, head.headers.get('content-length')]).toEqual([200, '100000']);
+  const asks = { Origin: 'http://localhost:8080', 'Access-Control-Request-Method': 'GET' };
+  const preflight = await get('/hu.map', {
+    method: 'OPTIONS',
+    headers: { ...asks, 'Access-Control-Request-Headers': 'range' },
+  });
+  expect(preflight.ok).toBe(true);
+  expect(preflight.headers.get('access-control-allow-headers')).toMatch(/range/i);
+});
+
+// The plain client sends the path as it is, where `fetch` would tidy it up first.
+test.each(['/', '/si.map', '/notes.txt', '/../hr.map', '/%2e%2e%2fhr.map', '/..%5chr.map', '/hu.map/', '/hu.map%00'])(
+  'has nothing at %s',
+  async (path) => {
+    const status = await new Promise((resolve, reject) => {
+      request({ host: '127.0.0.1', port, path }, (answer) => resolve(answer.resume().statusCode))
+        .on('error', reject)
+        .end();
+    });
+    expect(status).toBe(404);
+  },
+);
+
+test('with a secret, only signed addresses are served', async () => {
+  const soon = Math.floor(Date.now() / 1000) + 60;
+  const signed = await closed.inject(`/hu.map?${signedQuery('/hu.map', soon, 'secret')}`);
+  const plain = await closed.inject('/hu.map');
+  expect([signed.statusCode, plain.statusCode]).toEqual([200, 403]);
+});
+
+test.each([
+  ['as it was made', {}, true],
+  ['for another file', { path: '/hr.map' }, false],
+  ['after its time', { now: 1000 }, false],
+  ['with its time put off', { expires: '2000' }, false],
+  ['with another secret', { secret: 'guess' }, false],
+  ['with a cut token', { token: 'x' }, false],
+  ['with two tokens', { token: ['a', 'b'] }, false],
+])('a signature %s', (_, change, valid) => {
+  const made = Object.fromEntries(new URLSearchParams(signedQuery('/hu.map', 1000, 'secret')));
+  const { path, secret, now, ...query } = { path: '/hu.map', secret: 'secret', now: 999, ...made, ...change };
+  expect(isSigned(path, query, secret, now)).toBe(valid);
+});

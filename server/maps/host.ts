@@ -1,0 +1,42 @@
+import { resolve } from 'node:path';
+import cors from '@fastify/cors';
+import files from '@fastify/static';
+import Fastify, { type FastifyInstance } from 'fastify';
+import { isSigned } from './signing';
+
+export interface MapHostSettings {
+  /** Each `<country>.map` in it is served, also one that is put there later. */
+  folder: string;
+  /** Only addresses signed with this secret are served; without one, all are. */
+  secret?: string;
+}
+
+/** The web server of the country maps; `listen` opens it, `close` ends it. */
+export function createMapHost({ folder, secret }: MapHostSettings): FastifyInstance {
+  const app = Fastify({ logger: false, forceCloseConnections: true });
+  void app.register(cors, {
+    origin: true,
+    methods: ['GET', 'HEAD'],
+    exposedHeaders: ['Content-Length', 'Content-Range', 'Accept-Ranges', 'ETag'],
+    maxAge: 600,
+  });
+  void app.register(files, {
+    root: resolve(folder),
+    serve: false,
+    cacheControl: false,
+    contentType: false,
+    setHeaders(reply) {
+      reply.setHeader('Content-Type', 'application/octet-stream');
+    },
+  });
+  app.setNotFoundHandler((_request, reply) => reply.code(404).send({ error: { code: 'not_found' } }));
+
+  app.get<{ Params: { code: string } }>('/:code([a-z]{2}).map', (request, reply) => {
+    const name = `${request.params.code}.map`;
+    if (secret && !isSigned(`/${name}`, request.query, secret, Date.now() / 1000)) {
+      return reply.code(403).send({ error: { code: 'forbidden' } });
+    }
+    return reply.sendFile(name);
+  });
+  return app;
+}

@@ -1,0 +1,117 @@
+import type { HeldPlace } from '../../src/foundation/client/wire';
+import type { Game, Player } from '../core/game';
+import { knowsOfLoss, writeMessage } from '../players/inbox';
+import { writeLetter } from './letters';
+import { placeName } from './names';
+import { judgeClaim, type Reign, type Verdict } from './rules';
+
+export const HOLDINGS = [
+  `CREATE TABLE IF NOT EXISTS places (
+    key TEXT PRIMARY KEY,
+    type TEXT NOT NULL,
+    name TEXT NOT NULL,
+    lon REAL,
+    lat REAL,
+    holder TEXT NOT NULL REFERENCES accounts (id) ON DELETE CASCADE,
+    released INTEGER NOT NULL DEFAULT 0,
+    since INTEGER NOT NULL,
+    claimed_at INTEGER NOT NULL,
+    claims INTEGER NOT NULL DEFAULT 1,
+    guards INTEGER NOT NULL DEFAULT 0,
+    guarded_until INTEGER NOT NULL DEFAULT 0
+  ) STRICT`,
+  'CREATE INDEX IF NOT EXISTS places_by_position ON places (lat, lon)',
+  'CREATE INDEX IF NOT EXISTS places_of_holder ON places (holder)',
+  `CREATE TABLE IF NOT EXISTS sieges (
+    place TEXT NOT NULL REFERENCES places (key) ON DELETE CASCADE,
+    account TEXT NOT NULL REFERENCES accounts (id) ON DELETE CASCADE,
+    PRIMARY KEY (place, account)
+  ) STRICT`,
+];
+
+export interface Holding extends HeldPlace, Reign {
+  /** The holder's name. */
+  owner: string;
+  claims: number;
+  guards: number;
+  guarded_until: number;
+}
+
+const HOLDING = 'SELECT places.*, accounts.name AS owner FROM places JOIN accounts ON accounts.id = places.holder';
+
+export const findHolding = (game: Game, key: string) => game.db.get<Holding>(`${HOLDING} WHERE key = ?`, [key]);
+
+export const holdingsOf = (game: Game, account: string) =>
+  game.db.all<Holding>(`${HOLDING} WHERE holder = ? AND released = 0`, [account]);
+
+export const holdingsWithin = (game: Game, [minLon, minLat, maxLon, maxLat]: [number, number, number, number]) =>
+  game.db.all<Holding>(`${HOLDING} WHERE released = 0 AND lat BETWEEN ? AND ? AND lon BETWEEN ? AND ?`, [
+    minLat,
+    maxLat,
+    minLon,
+    maxLon,
+  ]);
+
+export const allHoldings = (game: Game) => game.db.all<Holding>(`${HOLDING} WHERE released = 0`);
+
+export const isHeldBy = (holding: Holding | undefined, account: string) =>
+  holding?.holder === account && holding.released === 0;
+
+function tellLoss(game: Game, account: string, key: 'msg.lost' | 'msg.taken', rival: string, place: HeldPlace): void {
+  const lang = game.db.get<{ lang: string }>('SELECT lang FROM accounts WHERE id = ?', [account])?.lang ?? 'en';
+  writeMessage(game, account, {
+    at: game.now(),
+    key,
+    params: { name: rival, place: placeName(place, lang) },
+    kind: 'bad',
+    lon: place.lon,
+    lat: place.lat,
+    read: false,
+    place: place.key,
+  });
+}
+
+function enthrone(game: Game, player: Player, place: HeldPlace, claimedAt: number): void {
+  game.db.run(
+    `INSERT INTO places (key, type, name, lon, lat, holder, since, claimed_at) VALUES (?, ?, ?, ?, ?, ?, ?, ?)
+     ON CONFLICT (key) DO UPDATE SET type = excluded.type, name = excluded.name, lon = coalesce(excluded.lon, lon),
+       lat = coalesce(excluded.lat, lat), holder = excluded.holder, since = excluded.since,
+       claimed_at = excluded.claimed_at, released = 0, claims = claims + 1, guards = 0, guarded_until = 0`,
+    [place.key, place.type, place.name, place.lon, place.lat, player.id, Math.min(claimedAt, game.now()), claimedAt],
+  );
+  game.db.run('DELETE FROM sieges WHERE place = ?', [place.key]);
+}
+
+/**
+ * Gives the place to the player whose win is the latest; the one who loses it is told.
+ * `claimedAt` is the time of the win on the player's device.
+ */
+export function claimPlace(game: Game, player: Player, place: HeldPlace, claimedAt: number): Verdict {
+  const before = findHolding(game, place.key);
+  const verdict = judgeClaim(before, player.id, claimedAt, game.now());
+  const robbed = before && before.released === 0 && before.holder !== player.id ? before : undefined;
+
+  game.db.transaction(() => {
+    if (verdict === 'won') {
+      enthrone(game, player, place, claimedAt);
+      if (robbed) tellLoss(game, robbed.holder, 'msg.lost', player.name, robbed);
+    }
+    if (verdict === 'stale' && before && !knowsOfLoss(game, player.id, place.key, claimedAt)) {
+      tellLoss(game, player.id, 'msg.taken', before.owner, place);
+    }
+  });
+  if (verdict === 'won' && robbed) writeLetter(game, 'lost', robbed, player.name);
+  return verdict;
+}
+
+/** Frees the place if it is the account's. */
+export function releasePlace(game: Game, account: string, key: string): void {
+  game.db.transaction(() => {
+    const sql = 'UPDATE places SET released = 1, guards = 0, guarded_until = 0 WHERE key = ? AND holder = ?';
+    if (game.db.run(sql, [key, account]) > 0) game.db.run('DELETE FROM sieges WHERE place = ?', [key]);
+  });
+}
+
+export function releaseAll(game: Game, account: string): void {
+  for (const { key } of holdingsOf(game, account)) releasePlace(game, account, key);
+}

@@ -1,0 +1,94 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, expect, test } from 'vitest';
+import type { GameServer } from '../server';
+import { signUp, testServer } from '../testing';
+
+type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+
+const folder = mkdtempSync(join(tmpdir(), 'kestrine-'));
+let server: GameServer | undefined;
+afterEach(async () => {
+  await server?.app.close();
+  rmSync(folder, { recursive: true });
+});
+
+const MINUTE = 60_000;
+const mill = { key: 'Old Mill|windmill|-35366,-37665', type: 'windmill', name: 'Old Mill', lon: 19.04, lat: 47.5 };
+const church = { key: '|church|-35000,-37000', type: 'church', name: '', lon: 19.05, lat: 47.49 };
+
+test('two players meet, and the server remembers it', async () => {
+  let { clock, ...running } = testServer({ dataFolder: folder });
+  server = running;
+  let url = await running.app.listen();
+
+  async function send(player: { headers: object } | undefined, method: Method, path: string, body?: object) {
+    const headers = { ...player?.headers, ...(body && { 'content-type': 'application/json' }) };
+    const answer = await fetch(url + path, { method, headers, ...(body && { body: JSON.stringify(body) }) });
+    return answer.status === 200 ? ((await answer.json()) as unknown) : answer.status;
+  }
+  const claim = (player: { headers: object }, place: typeof mill, at: number) =>
+    send(player, 'POST', '/places/claim', { ...place, claimed_at: new Date(at).toISOString() });
+  const area = () => send(undefined, 'GET', '/places/area?bbox=18.50000,47.00000,19.50000,48.00000');
+  const guards = { ...mill, claims: 1, n: 3, until: new Date(clock.now + 600 * MINUTE).toISOString() };
+  const guardsOf = (key: string) => send(undefined, 'GET', `/places?key=${encodeURIComponent(key)}`);
+
+  const ilka = await signUp(running, 'Ilka');
+  const bors = await signUp(running, 'Bors');
+
+  const won = clock.now - MINUTE;
+  const ilkas = { stale: false, place: { owner: 'Ilka', owned_since: new Date(won).toISOString() } };
+  expect(await claim(ilka, mill, won)).toEqual(ilkas);
+  expect(await send(bors, 'PUT', '/places/guards', guards)).toBe(403);
+  await send(ilka, 'PUT', '/places/guards', guards);
+  expect(await claim(ilka, mill, won)).toEqual(ilkas);
+  expect(await guardsOf(mill.key)).toMatchObject({ place: { guards: { active: true, n: 3 } } });
+  expect(await area()).toMatchObject({ places: [{ key: mill.key, owner: 'Ilka', claims: 1, lon: 19.04 }] });
+
+  // An older win of Bors comes too late; he hears of it once.
+  expect(await claim(bors, mill, won - MINUTE)).toEqual({ ...ilkas, stale: true });
+  await claim(bors, mill, won - MINUTE);
+  expect(await send(bors, 'GET', '/inbox')).toMatchObject({ rows: [{ key: 'msg.taken', params: { name: 'Ilka' } }] });
+
+  const siege = { ...mill, kind: 'quiz' };
+  expect(await send(bors, 'POST', '/places/siege', siege)).toEqual({ notified: true });
+  expect(await send(bors, 'POST', '/places/siege', siege)).toEqual({ notified: false });
+  expect(await send(ilka, 'POST', '/places/siege', siege)).toEqual({ notified: false });
+
+  const before = await send(ilka, 'GET', '/inbox/ping');
+  expect(await claim(bors, mill, clock.now)).toMatchObject({ stale: false, place: { owner: 'Bors' } });
+  expect(await guardsOf(mill.key)).toMatchObject({ place: { guards: { active: false } } });
+  expect(await send(ilka, 'GET', '/inbox/ping')).not.toEqual(before);
+
+  await claim(bors, church, clock.now);
+  await running.app.close();
+  ({ clock, ...running } = testServer({ dataFolder: folder }));
+  server = running;
+  url = await running.app.listen();
+
+  expect(await send(ilka, 'GET', '/inbox')).toMatchObject({
+    rows: [{ key: 'msg.lost', params: { name: 'Bors', place: 'Old Mill' }, kind: 'bad', lon: 19.04, lat: 47.5 }],
+  });
+  const bySize = { country: 'hu', players: 1, places: 2, top: [{ rank: 1, name: 'Bors', n: 2, me: false }] };
+  expect(await send(ilka, 'GET', '/leaderboard?country=hu')).toEqual(bySize);
+  expect(await send(undefined, 'GET', '/leaderboard?country=at')).toMatchObject({ disabled: true });
+
+  // Ilka's device still believes in the mill, and holds a chapel whose claim never arrived.
+  const chapel = { ...church, key: '|chapel|1,2', type: 'chapel', since: won };
+  expect(await send(ilka, 'POST', '/places/mine', { places: [{ ...mill, since: won }, chapel] })).toMatchObject({
+    results: [
+      { key: mill.key, status: 'lost', owner: 'Bors' },
+      { key: chapel.key, status: 'mine', owner: 'Ilka' },
+    ],
+    extra: [],
+  });
+  expect(await send(ilka, 'GET', '/inbox')).toMatchObject({ rows: [{ key: 'msg.lost' }] });
+
+  await send(bors, 'POST', '/places/release', church);
+  expect(await send(bors, 'POST', '/places/mine', { places: [] })).toMatchObject({ extra: [{ key: mill.key }] });
+  expect(await send(bors, 'DELETE', '/me/account', { password: "Bors's password" })).toMatchObject({ deleted: true });
+  expect(await area()).toMatchObject({ places: [{ key: chapel.key }] });
+  expect(await send(ilka, 'DELETE', '/me/data')).toBe(204);
+  expect(await area()).toEqual({ places: [] });
+});

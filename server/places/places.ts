@@ -1,0 +1,163 @@
+import type {
+  ClaimAnswer,
+  GuardsReport,
+  HeldPlace,
+  MineAnswer,
+  OwnedPlace,
+  PlaceState,
+  SiegeReport,
+} from '../../src/foundation/client/wire';
+import type { Game, Player, ServerPart } from '../core/game';
+import { Refusal } from '../core/refusal';
+import { COUNT, iso, KEY, NAME, POSITION, text, TYPE } from '../players/fields';
+import { blessing } from './blessing';
+import { countryByBox } from './countries';
+import {
+  claimPlace,
+  findHolding,
+  HOLDINGS,
+  holdingsOf,
+  holdingsWithin,
+  isHeldBy,
+  releasePlace,
+  type Holding,
+} from './holdings';
+import { leaderboard } from './leaderboard';
+import { writeLetter } from './letters';
+import { notices } from './notices';
+import { guardedUntil, standingGuards } from './rules';
+
+const PARTS = [blessing, leaderboard(countryByBox), notices];
+
+/** The client asks for at most 1.9 degrees a side. */
+const WIDEST_AREA = 2;
+
+const PLACE = {
+  key: KEY,
+  type: { ...TYPE, default: '' },
+  name: { ...NAME, default: '' },
+  ...POSITION,
+};
+const DATE = { type: 'string', format: 'date-time' };
+
+const body = (properties: object, required: string[]) => ({ body: { type: 'object', required, properties } });
+const query = (name: string, form: object) => ({
+  querystring: { type: 'object', required: [name], properties: { [name]: form } },
+});
+
+function readBox(bbox: string): [number, number, number, number] {
+  const [minLon = NaN, minLat = NaN, maxLon = NaN, maxLat = NaN, ...more] = bbox.split(',').map(Number);
+  const [width, height] = [maxLon - minLon, maxLat - minLat];
+  const isArea = width >= 0 && width <= WIDEST_AREA && height >= 0 && height <= WIDEST_AREA && more.length === 0;
+  if (!isArea) throw new Refusal(422, 'validation_failed', { reason: 'bbox' });
+  return [minLon, minLat, maxLon, maxLat];
+}
+
+const ownership = (holding: Holding | undefined): ClaimAnswer['place'] =>
+  holding?.released === 0
+    ? { owner: holding.owner, owned_since: iso(holding.since) }
+    : { owner: null, owned_since: null };
+
+type ListedPlace = HeldPlace & { since: number };
+
+/** What became of a place that the player's device believes to be the player's. */
+function reconcile(game: Game, player: Player, { since, ...place }: ListedPlace): MineAnswer['results'][number] {
+  const isHeld = isHeldBy(findHolding(game, place.key), player.id);
+  // A place that the server lacks is a claim that never arrived.
+  const isStale = !isHeld && claimPlace(game, player, place, since) === 'stale';
+  const { owner, owned_since } = ownership(findHolding(game, place.key));
+  const loss = owner === null ? 'gone' : 'lost';
+  return { key: place.key, status: isStale ? loss : 'mine', owner, since: owned_since };
+}
+
+/** Who holds which place, and what follows from it. */
+export const places: ServerPart = {
+  tables: [...HOLDINGS, ...PARTS.flatMap((part) => part.tables)],
+
+  routes(app, game) {
+    for (const part of PARTS) part.routes(app, game);
+
+    app.get<{ Querystring: { key: string } }>('/places', { schema: query('key', KEY) }, (request) => {
+      const { key } = request.query;
+      const { guards = 0, guarded_until: until = 0 } = findHolding(game, key) ?? {};
+      return { place: { key, guards: standingGuards(guards, until, game.now()) } satisfies PlaceState };
+    });
+
+    app.get<{ Querystring: { bbox: string } }>('/places/area', { schema: query('bbox', text(100)) }, (request) => {
+      const holdings = holdingsWithin(game, readBox(request.query.bbox));
+      const owned = holdings.map(({ key, owner, since, claims, lon, lat }) => {
+        return { key, owner, owned_since: iso(since), claims, lon, lat } as OwnedPlace;
+      });
+      return { places: owned };
+    });
+
+    app.post<{ Body: HeldPlace & { claimed_at: string } }>(
+      '/places/claim',
+      { schema: body({ ...PLACE, claimed_at: DATE }, ['key', 'claimed_at']) },
+      (request): ClaimAnswer => {
+        const player = game.requirePlayer(request);
+        const { claimed_at, ...place } = request.body;
+        const verdict = claimPlace(game, player, place, Date.parse(claimed_at) || 0);
+        return { stale: verdict === 'stale', place: ownership(findHolding(game, place.key)) };
+      },
+    );
+
+    app.post<{ Body: { key: string } }>('/places/release', { schema: body({ key: KEY }, ['key']) }, (request) => {
+      releasePlace(game, game.requirePlayer(request).id, request.body.key);
+      return {};
+    });
+
+    const held = {
+      type: 'array',
+      maxItems: 5000,
+      items: { type: 'object', required: ['key'], properties: { ...PLACE, since: { ...COUNT, default: 0 } } },
+    };
+    app.post<{ Body: { places: ListedPlace[] } }>(
+      '/places/mine',
+      { schema: body({ places: held }, ['places']) },
+      (request): MineAnswer => {
+        const player = game.requirePlayer(request);
+        const listed = request.body.places;
+        const results = game.db.transaction(() => listed.map((place) => reconcile(game, player, place)));
+        const known = new Set(listed.map(({ key }) => key));
+        const extra = holdingsOf(game, player.id).filter(({ key }) => !known.has(key));
+        return { results, extra: extra.map(({ key, since }) => ({ key, since: iso(since) })) };
+      },
+    );
+
+    app.put<{ Body: GuardsReport }>(
+      '/places/guards',
+      {
+        schema: body(
+          { key: KEY, claims: { ...COUNT, default: 0 }, n: COUNT, until: { ...DATE, type: ['string', 'null'] } },
+          ['key', 'n'],
+        ),
+      },
+      (request) => {
+        const player = game.requirePlayer(request);
+        const { key, n, until, claims } = request.body;
+        if (!isHeldBy(findHolding(game, key), player.id)) throw new Refusal(403, 'forbidden');
+        const end = guardedUntil(Date.parse(until ?? '') || 0, game.now());
+        game.db.run('UPDATE places SET guards = ?, guarded_until = ?, claims = max(claims, ?) WHERE key = ?', [
+          n,
+          end,
+          claims,
+          key,
+        ]);
+        return { place: { key, guards: standingGuards(n, end, game.now()) } satisfies PlaceState };
+      },
+    );
+
+    app.post<{ Body: SiegeReport }>('/places/siege', { schema: body({ key: KEY }, ['key']) }, (request) => {
+      const player = game.requirePlayer(request);
+      const { key } = request.body;
+      const holding = findHolding(game, key);
+      if (!holding || holding.released === 1 || holding.holder === player.id) return { notified: false };
+      const siege = [key, player.id];
+      if (game.db.get('SELECT place FROM sieges WHERE place = ? AND account = ?', siege)) return { notified: false };
+      const notified = writeLetter(game, 'siege', holding, player.name);
+      if (notified) game.db.run('INSERT INTO sieges (place, account) VALUES (?, ?)', siege);
+      return { notified };
+    });
+  },
+};

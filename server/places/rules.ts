@@ -1,0 +1,51 @@
+import type { PlaceGuards } from '../../src/foundation/client/wire';
+import { SUNDAY_BLESSING } from '../../src/foundation/config/config.play';
+import { GUARDS } from '../../src/foundation/config/config.progress';
+
+const DAY_MS = 86_400_000;
+
+/** Who held a place last. After a release nobody does, but an older win still came before that reign. */
+export interface Reign {
+  holder: string;
+  /** 0 or 1, as it is stored. */
+  released: number;
+  since: number;
+  /** The same moment by the holder's own clock, which may run ahead. */
+  claimed_at: number;
+}
+
+/** `held`: the player's already, as when a claim is repeated because its answer was lost. */
+export type Verdict = 'won' | 'held' | 'stale';
+
+export function judgeClaim(last: Reign | undefined, account: string, claimedAt: number, now: number): Verdict {
+  if (!last) return 'won';
+  if (last.holder !== account) return Math.min(claimedAt, now) > last.since ? 'won' : 'stale';
+  return last.released === 1 || claimedAt > last.claimed_at ? 'won' : 'held';
+}
+
+/** Nobody can post mercenaries for longer than the game sells them. */
+export const guardedUntil = (until: number, now: number) => Math.min(until, now + GUARDS.maxDays * DAY_MS);
+
+export function standingGuards(n: number, until: number, now: number): PlaceGuards {
+  const active = n > 0 && until > now;
+  return active ? { active, n, until: new Date(until).toISOString() } : { active, n: 0, until: null };
+}
+
+/** The date and time on the player's clock, as 2025-06-01T09:30:00; UTC for a zone that nobody knows. */
+export function localTime(now: number, zone: string): string {
+  const options = { dateStyle: 'short', timeStyle: 'medium' } as const;
+  try {
+    // Swedish writes dates as ISO does.
+    return new Intl.DateTimeFormat('sv-SE', { ...options, timeZone: zone }).format(now).replace(' ', 'T');
+  } catch {
+    return new Date(now).toISOString().slice(0, 19);
+  }
+}
+
+/** The day whose blessing is given at this local time, if any is. */
+export function blessingDay(time: string): string | undefined {
+  const day = time.slice(0, 10);
+  const hour = Number(time.slice(11, 13));
+  const { weekday, fromHour, toHour } = SUNDAY_BLESSING;
+  return new Date(day).getUTCDay() === weekday && hour >= fromHour && hour < toHour ? day : undefined;
+}

@@ -1,0 +1,72 @@
+import { describe, expect, test } from 'vitest';
+import type { GuardsBundle, ProgressBundle } from '../../src/foundation/client/wire';
+import { acceptedDaily, mergeGuards, mergeProgress } from './merge';
+
+const DAY = 86_400_000;
+const NOW = Date.parse('2025-06-01T23:30:00Z');
+
+const bundle = (members: Partial<ProgressBundle>): ProgressBundle => ({
+  xp: 500,
+  coins: 10,
+  hp: 30,
+  elixir: 50,
+  name: 'Ilka',
+  daily: null,
+  deaths: 1,
+  guards: { pool: 0, places: {} },
+  eagle: 0,
+  ...members,
+});
+
+test.each<[string, Partial<ProgressBundle>, Partial<ProgressBundle>, Partial<ProgressBundle>]>([
+  ['the larger experience stays', { xp: 500 }, { xp: 400 }, { xp: 500 }],
+  ['but not the one from before a death', { xp: 3000, deaths: 1 }, { xp: 500, deaths: 2 }, { xp: 500, deaths: 2 }],
+  ['nor does a late device undo one', { xp: 500, deaths: 2 }, { xp: 3000, deaths: 1 }, { xp: 500, deaths: 2 }],
+  ['purse and health are the last write’s', { coins: 25, hp: 38 }, { coins: 5, hp: 12 }, { coins: 5, hp: 12 }],
+  ['the later gift and eagle stay', { daily: '2025-06-01', eagle: 9 }, { eagle: 3 }, { daily: '2025-06-01', eagle: 9 }],
+  ['the newer missions win', { missions: { rev: 4 } }, { missions: { rev: 5 } }, { missions: { rev: 5 } }],
+  ['older ones don’t', { missions: { rev: 4 } }, { missions: { rev: 3 } }, { missions: { rev: 4 } }],
+])('%s', (_, stored, sent, kept) => {
+  expect(mergeProgress(bundle(stored), bundle(sent), NOW)).toMatchObject(kept);
+});
+
+test.each([
+  ['2025-06-01', '2025-06-01'],
+  ['2025-06-02', '2025-06-02'],
+  ['2025-06-03', null],
+  ['soon', null],
+])('a gift of %s is kept as %s', (date, kept) => expect(acceptedDaily(date, NOW)).toBe(kept));
+
+describe('guards', () => {
+  const five = { n: 5, until: NOW + 2 * DAY };
+  const two = { n: 2, until: NOW + 5 * DAY };
+  const at = (garrison: typeof five, posted: number) => ({ ...garrison, at: posted });
+
+  test.each<[string, GuardsBundle, GuardsBundle, GuardsBundle]>([
+    [
+      'places are united, each with its strongest guard',
+      { pool: 0, places: { mill: five, keep: two } },
+      { pool: 0, places: { mill: two } },
+      { pool: 0, places: { mill: { n: 5, until: two.until }, keep: two } },
+    ],
+    [
+      'the later posting replaces the earlier one',
+      { pool: 0, places: { mill: at(five, 1) } },
+      { pool: 0, places: { mill: at(two, 2) } },
+      { pool: 0, places: { mill: at(two, 2) } },
+    ],
+    [
+      'expired mercenaries don’t come back with new ones',
+      { pool: 0, places: { mill: { n: 9, until: NOW } } },
+      { pool: 0, places: { mill: two } },
+      { pool: 0, places: { mill: two } },
+    ],
+    ['posted days aren’t given back', { pool: 10, places: {} }, { pool: 4, places: {} }, { pool: 4, places: {} }],
+    [
+      'days hired on one device and posted on another both count',
+      { pool: 20, places: {}, hired: 20, spent: 0 },
+      { pool: 4, places: {}, hired: 10, spent: 6 },
+      { pool: 14, places: {}, hired: 20, spent: 6 },
+    ],
+  ])('%s', (_, stored, sent, kept) => expect(mergeGuards(stored, sent, NOW)).toEqual(kept));
+});

@@ -1,0 +1,53 @@
+import type { Garrison, GuardsBundle, ProgressBundle } from '../../src/foundation/client/wire';
+
+const DAY_MS = 86_400_000;
+
+/** A date later than tomorrow comes from a clock that ran ahead; kept, it would lock the player out of the gift. */
+export function acceptedDaily(date: string | null, now: number): string | null {
+  const tomorrow = new Date(now + DAY_MS).toISOString().slice(0, 10);
+  return date !== null && /^\d{4}-\d\d-\d\d$/.test(date) && date <= tomorrow ? date : null;
+}
+
+function mergeGarrison(known: Garrison | undefined, other: Garrison): Garrison {
+  if (!known) return other;
+  const posted = [known.at, other.at];
+  if (posted[0] !== undefined && posted[1] !== undefined && posted[0] !== posted[1]) {
+    return posted[0] > posted[1] ? known : other;
+  }
+  return { ...known, ...other, n: Math.max(known.n, other.n), until: Math.max(known.until, other.until) };
+}
+
+/** Garrisons are united, the expired ones gone first. Counters settle the pool; without them the last write does. */
+export function mergeGuards(stored: GuardsBundle, sent: GuardsBundle, now: number): GuardsBundle {
+  const places = new Map<string, Garrison>();
+  for (const [key, garrison] of [...Object.entries(stored.places), ...Object.entries(sent.places)]) {
+    if (garrison.n > 0 && garrison.until > now) places.set(key, mergeGarrison(places.get(key), garrison));
+  }
+  const merged = { ...sent, places: Object.fromEntries(places) };
+  if (sent.hired === undefined || sent.spent === undefined) return merged;
+  const hired = Math.max(sent.hired, stored.hired ?? 0);
+  const spent = Math.max(sent.spent, stored.spent ?? 0);
+  return { ...merged, hired, spent, pool: Math.max(0, hired - spent) };
+}
+
+function mergeXp(stored: ProgressBundle, sent: ProgressBundle): number {
+  if (stored.deaths === sent.deaths) return Math.max(stored.xp, sent.xp);
+  // Whoever has seen more deaths knows what the last one took.
+  return stored.deaths > sent.deaths ? stored.xp : sent.xp;
+}
+
+/** What the server keeps when a device sends its state. Coins, elixir and health are the last write's. */
+export function mergeProgress(stored: ProgressBundle | undefined, sent: ProgressBundle, now: number): ProgressBundle {
+  const daily = acceptedDaily(sent.daily, now);
+  if (!stored) return { ...sent, daily, guards: mergeGuards({ pool: 0, places: {} }, sent.guards, now) };
+  const isNewer = (sent.missions?.rev ?? 0) > (stored.missions?.rev ?? 0);
+  return {
+    ...sent,
+    xp: mergeXp(stored, sent),
+    deaths: Math.max(stored.deaths, sent.deaths),
+    daily: (daily ?? '') > (stored.daily ?? '') ? daily : stored.daily,
+    eagle: Math.max(stored.eagle, sent.eagle),
+    guards: mergeGuards(stored.guards, sent.guards, now),
+    missions: isNewer ? sent.missions : (stored.missions ?? sent.missions),
+  };
+}

@@ -1,0 +1,265 @@
+import { announce } from '../events';
+import { asText, isRecord } from '../stored';
+import { LOCALE } from '../text/strings';
+import { type ApiResult, call, type CallOptions, enabled, refusalOf, type PathOrKey, request } from './api';
+import { accept, allowForcedLogout, currentUser, forget, isLoggedIn, post, replaceUser } from './auth';
+import type { CaptchaQuestion, SessionUser } from './wire';
+
+/** A failure that the client itself finds, before or instead of the server's own codes. */
+export type LocalCode = 'no_server' | 'network' | 'not_logged_in' | 'unknown';
+
+export interface AuthFailure {
+  ok: false;
+  /** One of the server's codes, or a local one. */
+  code: string;
+  /** The server's messages by field. */
+  fields?: Record<string, string> | null;
+  retryAfter?: number;
+  reason?: string;
+}
+
+export type AuthResult<Extras extends object = object> = ({ ok: true } & Extras) | AuthFailure;
+
+/** A provider sign-in for which no account exists yet; the player still chooses a name. */
+export interface RegisterRequest {
+  ok: false;
+  register: { email: string; name: string };
+}
+
+export interface NewAccountDetails {
+  name: string;
+  lang: string;
+  /** The version of the terms that the player accepted. */
+  terms: string;
+}
+
+export interface AppleTicket {
+  idToken: string;
+  nonce: string;
+  givenName?: string;
+  familyName?: string;
+  /** Lets the server revoke the game's permission when the account is deleted. */
+  code?: string;
+}
+
+const failure = (code: LocalCode): AuthFailure => ({ ok: false, code });
+
+const isSuccess = (answer: ApiResult): boolean => answer.status >= 200 && answer.status < 300;
+
+const dataOf = ({ data }: ApiResult): Record<string, unknown> => (isRecord(data) ? data : {});
+
+/** Everything that a refusal may say, for the forms of new accounts. */
+const refusal = (answer: ApiResult): AuthFailure => ({ ok: false, ...refusalOf(answer), ...fieldsOf(answer) });
+
+const fieldsOf = (answer: ApiResult) => ({ fields: refusalOf(answer).fields ?? {} });
+
+const problem = (answer: ApiResult): AuthFailure => ({
+  ok: false,
+  code: refusalOf(answer).code,
+  ...fieldsOf(answer),
+});
+
+/** A refusal that may ask the player to wait. */
+function waiting(answer: ApiResult): AuthFailure {
+  const { code, retryAfter } = refusalOf(answer);
+  return { ok: false, code, retryAfter };
+}
+
+/** Takes the tokens of an answer and tells the game that somebody is signed in. */
+function signIn(answer: ApiResult): boolean {
+  if (!accept(answer)) return false;
+  announce('kestrine:auth');
+  return true;
+}
+
+/** `login` is an e-mail address or a player name. */
+export async function login(login: string, password: string): Promise<AuthResult> {
+  allowForcedLogout();
+  const answer = await post('login', { email: login.trim(), password });
+  if (!answer) return failure('network');
+  if (answer.status === 200 && signIn(answer)) return { ok: true };
+  return waiting(answer);
+}
+
+type ProviderResult = AuthResult<{ created: boolean }> | RegisterRequest;
+
+async function provider(
+  path: 'google' | 'apple',
+  ticket: object,
+  details?: NewAccountDetails,
+): Promise<ProviderResult> {
+  if (!enabled()) return failure('no_server');
+  allowForcedLogout();
+  const account = details && { name: details.name.trim(), lang: details.lang, terms: details.terms };
+  const answer = await post(path, { ...ticket, ...account });
+  if (!answer) return failure('network');
+  const { register } = dataOf(answer);
+  if (answer.status === 200 && isRecord(register)) {
+    return { ok: false, register: { email: asText(register.email), name: asText(register.name) } };
+  }
+  if ((answer.status === 200 || answer.status === 201) && signIn(answer)) {
+    return { ok: true, created: answer.status === 201 };
+  }
+  return refusal(answer);
+}
+
+export const google = (idToken: string, details?: NewAccountDetails): Promise<ProviderResult> =>
+  provider('google', { id_token: idToken }, details);
+
+export const apple = (ticket: AppleTicket, details?: NewAccountDetails): Promise<ProviderResult> =>
+  provider(
+    'apple',
+    {
+      id_token: ticket.idToken,
+      nonce: ticket.nonce,
+      given_name: ticket.givenName ?? '',
+      family_name: ticket.familyName ?? '',
+    },
+    details,
+  );
+
+export interface Registration extends NewAccountDetails {
+  email: string;
+  password: string;
+  /** The answer to the security question, when there was one. */
+  captcha?: { token: string; answer: string };
+}
+
+/** `verifyRequired`: the account exists, but the mailed link comes before the first sign-in. */
+export async function register(form: Registration): Promise<AuthResult<{ verifyRequired?: true }>> {
+  if (!enabled()) return failure('no_server');
+  const answer = await post('register', {
+    email: form.email.trim(),
+    name: form.name.trim(),
+    password: form.password,
+    lang: form.lang,
+    terms: form.terms,
+    captcha_token: form.captcha?.token ?? '',
+    captcha_answer: form.captcha?.answer.trim() ?? '',
+  });
+  if (!answer) return failure('network');
+  if (answer.status === 201 && dataOf(answer).verify_required === true) return { ok: true, verifyRequired: true };
+  if (answer.status === 201 && signIn(answer)) return { ok: true };
+  return refusal(answer);
+}
+
+export async function captcha(): Promise<CaptchaQuestion | null> {
+  const answer = await request('captcha');
+  return answer?.status === 200 ? (answer.data as CaptchaQuestion | null) : null;
+}
+
+/** A public request of which only success or the refusal counts. */
+async function ticketRequest(path: PathOrKey, body: object): Promise<ApiResult | AuthFailure> {
+  if (!enabled()) return failure('no_server');
+  return (await post(path, body)) ?? failure('network');
+}
+
+const isFailure = (result: ApiResult | AuthFailure): result is AuthFailure => 'ok' in result;
+
+export async function verifyEmail(token: string): Promise<AuthResult> {
+  const answer = await ticketRequest('verify', { token });
+  if (isFailure(answer)) return answer;
+  return isSuccess(answer) ? { ok: true } : { ok: false, code: refusalOf(answer).code };
+}
+
+export async function resendVerify(): Promise<AuthResult> {
+  if (!enabled() || !isLoggedIn()) return failure('no_server');
+  const answer = await call('verifySend', { method: 'POST', body: { lang: LOCALE } });
+  return answer && isSuccess(answer) ? { ok: true } : failure('network');
+}
+
+/** From the login window; `verified`: the address was confirmed meanwhile and nothing was sent. */
+export async function resendVerifyFor(login: string, password: string): Promise<AuthResult<{ verified: boolean }>> {
+  const answer = await ticketRequest('verifyResend', { login: login.trim(), password, lang: LOCALE });
+  if (isFailure(answer)) return answer;
+  if (answer.status === 200) return { ok: true, verified: dataOf(answer).verified === true };
+  return waiting(answer);
+}
+
+export async function forgotPassword(login: string): Promise<AuthResult> {
+  const answer = await ticketRequest('forgot', { login: login.trim(), lang: LOCALE });
+  if (isFailure(answer)) return answer;
+  return isSuccess(answer) ? { ok: true } : waiting(answer);
+}
+
+export async function resetPassword(token: string, password: string): Promise<AuthResult> {
+  const answer = await ticketRequest('reset', { token, password });
+  if (isFailure(answer)) return answer;
+  const { code, fields } = refusalOf(answer);
+  return isSuccess(answer) ? { ok: true } : { ok: false, code, fields };
+}
+
+/** Changes the signed-in account; `done` says whether the 200 answer means success. */
+async function change<Extras extends object>(
+  path: PathOrKey,
+  options: CallOptions,
+  done: (data: Record<string, unknown>) => Extras | false,
+): Promise<AuthResult<Extras>> {
+  if (!enabled()) return failure('no_server');
+  if (!isLoggedIn()) return failure('not_logged_in');
+  const answer = await call(path, options);
+  if (!answer) return failure('network');
+  const extras = answer.status === 200 && done(dataOf(answer));
+  return extras ? { ok: true, ...extras } : problem(answer);
+}
+
+/** Holds the changed user record of an answer. */
+function takeUser({ user }: Record<string, unknown>): SessionUser | undefined {
+  if (!isRecord(user)) return undefined;
+  const changed = user as unknown as SessionUser;
+  replaceUser(changed);
+  return changed;
+}
+
+export const rename = (name: string): Promise<AuthResult<{ name: string }>> =>
+  change('rename', { method: 'PUT', body: { name: name.trim() } }, (data) => {
+    const user = takeUser(data);
+    if (!user) return false;
+    announce('kestrine:auth');
+    return { name: user.name };
+  });
+
+/** The address is the way to recover the account, so the server asks for the password. */
+export const changeEmail = (email: string, password: string): Promise<AuthResult<{ email: string }>> =>
+  change('email', { method: 'PATCH', body: { email: email.trim(), password, lang: LOCALE } }, (data) => {
+    const user = takeUser(data);
+    if (!user) return false;
+    announce('kestrine:auth');
+    return { email: user.email ?? '' };
+  });
+
+/** Tells nobody: the account is the same, and the caller reloads the game anyway. */
+export const setLang = (lang: string): Promise<AuthResult> =>
+  change('lang', { method: 'PATCH', body: { lang } }, (data) => (takeUser(data) ? {} : false));
+
+/** `closed`: how many other devices were signed out. */
+export const changePassword = (current: string, password: string): Promise<AuthResult<{ closed: number }>> =>
+  change('password', { method: 'PATCH', body: { current, password } }, (data) =>
+    data.changed === true ? { closed: Number(data.sessions_closed) || 0 } : false,
+  );
+
+/** Proven by a fresh provider sign-in or the password: an access token may be stolen. */
+export function deleteAccount(
+  password: string,
+  googleToken = '',
+  appleTicket?: AppleTicket | null,
+): Promise<AuthResult<{ appleRevoked: unknown }>> {
+  let proof: object = { password };
+  if (googleToken) proof = { google_id_token: googleToken };
+  else if (appleTicket) {
+    const { idToken, nonce, code = '' } = appleTicket;
+    proof = { apple_id_token: idToken, apple_nonce: nonce, apple_code: code };
+  }
+  return change('account', { method: 'DELETE', body: proof }, (data) => {
+    if (data.deleted !== true) return false;
+    forget();
+    announce('kestrine:auth');
+    return { appleRevoked: data.apple_revoked };
+  });
+}
+
+/** Whether the account has a password; one made with a provider has none. */
+export const vanJelszo = (): boolean => currentUser()?.password !== false;
+
+/** A server that doesn't send it must not remind anybody of a step that it doesn't have. */
+export const emailVerified = (): boolean => currentUser()?.email_verified ?? true;

@@ -1,0 +1,90 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CONFIG } from '../config/config';
+import { type Answer, fakeServer } from '../testing/fakeserver';
+import { call, leaderboard, onNetworkResult, type PathOrKey, ping, placesArea, request, setAuth, urlFor } from './api';
+
+const hooks = {
+  token: vi.fn(async (): Promise<string | null> => 'old'),
+  isLoggedIn: () => true,
+  retry: vi.fn(async (): Promise<string | null> => 'new'),
+  replaced: vi.fn(),
+  banned: vi.fn(),
+};
+
+beforeEach(() => {
+  CONFIG.api.baseUrl = 'https://game.example//';
+  setAuth(hooks);
+  vi.clearAllMocks();
+});
+afterEach(() => void vi.unstubAllGlobals());
+
+test.each<[PathOrKey, string]>([
+  ['place?key=a%20b', 'https://game.example/places?key=a%20b'],
+  ['/me/inventory', 'https://game.example/me/inventory'],
+  ['constructor' as PathOrKey, 'https://game.example/constructor'],
+])('%s is at %s', (path, url) => expect(urlFor(path)).toBe(url));
+
+const refused = (status: number, code: string): Answer => [status, { error: { code } }];
+
+test.each<[string, Answer[], { requests: number; status: number; retry: number; replaced: number; banned: number }]>([
+  ['a renewed token', [[401], [200, {}]], { requests: 2, status: 200, retry: 1, replaced: 0, banned: 0 }],
+  ['a second refusal', [[401], [401]], { requests: 2, status: 401, retry: 1, replaced: 0, banned: 0 }],
+  [
+    'another device',
+    [refused(401, 'session_replaced')],
+    { requests: 1, status: 401, retry: 0, replaced: 1, banned: 0 },
+  ],
+  [
+    'a disabled account',
+    [refused(403, 'account_disabled')],
+    { requests: 1, status: 403, retry: 0, replaced: 0, banned: 1 },
+  ],
+])('a call that meets %s', async (_, answers, { requests, status, retry, replaced, banned }) => {
+  const sent = fakeServer(() => answers.shift() ?? null);
+  expect((await call('progress'))?.status).toBe(status);
+  expect(sent.map(({ bearer }) => bearer)).toEqual(['old', 'new'].slice(0, requests));
+  expect(hooks.retry).toHaveBeenCalledTimes(retry);
+  expect(hooks.replaced).toHaveBeenCalledTimes(replaced);
+  expect(hooks.banned).toHaveBeenCalledTimes(banned);
+});
+
+test('without a server or a player nothing is sent', async () => {
+  const sent = fakeServer(() => [200, {}]);
+  hooks.token.mockResolvedValueOnce(null);
+  expect(await call('progress')).toBeNull();
+  CONFIG.api.baseUrl = '';
+  expect([await request('captcha'), await call('game', { auth: false }), await ping()]).toEqual([null, null, null]);
+  expect(sent).toEqual([]);
+});
+
+test('any answer means a link, even a broken one; silence does not', async () => {
+  const heard: boolean[] = [];
+  onNetworkResult((answered) => void heard.push(answered));
+  fakeServer(({ url }) => (url.endsWith('/health') ? [503] : null));
+  expect(await ping()).toBe(false);
+  expect(await request('captcha')).toBeNull();
+  expect(heard).toEqual([true, false]);
+});
+
+test('a request that hangs is given up', async () => {
+  vi.stubGlobal(
+    'fetch',
+    (_: string, { signal }: RequestInit) =>
+      new Promise((_resolve, reject) => signal?.addEventListener('abort', () => reject(new Error('aborted')))),
+  );
+  expect(await request('captcha', { timeoutMs: 5 })).toBeNull();
+});
+
+test('the leaderboard asks once more as a guest, and an unready one is no failure', async () => {
+  hooks.token.mockResolvedValueOnce(null);
+  const sent = fakeServer(() => [503]);
+  expect(await leaderboard('hu')).toEqual({ nemKesz: true });
+  expect(sent).toHaveLength(1);
+  expect(sent[0]).toMatchObject({ url: 'https://game.example/leaderboard?country=hu', bearer: undefined });
+});
+
+test('an area is asked with five decimals', async () => {
+  const sent = fakeServer(() => [200, { places: 'none' }]);
+  expect(await placesArea({ minLon: 17, minLat: 47.1, maxLon: 18, maxLat: 47.123456 })).toBeNull();
+  expect(sent[0]?.url).toBe('https://game.example/places/area?bbox=17.00000,47.10000,18.00000,47.12346');
+});

@@ -1,0 +1,213 @@
+import { CONFIG } from '../config/config';
+import type { EndpointKey } from '../config/config.paths';
+import { netRefresh, setNetQuiet, withNet } from '../page/loading';
+import { asText, isRecord } from '../stored';
+import type { GuardsReport, LeaderboardAnswer, OwnedPlace, PlaceState, SiegeReport } from './wire';
+
+/** A key of the endpoint table, with a query behind it or not, or a plain path. */
+export type PathOrKey = EndpointKey | `${EndpointKey}?${string}` | `/${string}`;
+
+export interface ApiResult {
+  status: number;
+  /** The answer read as JSON; null when it has no body or none that can be read. */
+  data: unknown;
+}
+
+export interface RequestOptions {
+  method?: 'GET' | 'HEAD' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+  body?: object;
+  bearer?: string;
+  timeoutMs?: number;
+}
+
+export interface CallOptions extends Omit<RequestOptions, 'bearer' | 'timeoutMs'> {
+  /** False: a public call, without the player's token. */
+  auth?: boolean;
+}
+
+/** What the session gives the client, so that the client needn't know the session. */
+export interface SessionHooks {
+  token(): Promise<string | null>;
+  isLoggedIn(): boolean;
+  /** Drops the access token and renews it. */
+  retry(): Promise<string | null>;
+  replaced(): void;
+  banned(): void;
+}
+
+let hooks: SessionHooks | undefined;
+let networkResult: ((answered: boolean) => void) | undefined;
+let lastAnswered = true;
+
+export const setAuth = (session?: SessionHooks): void => void (hooks = session);
+export const onNetworkResult = (listener: (answered: boolean) => void): void => void (networkResult = listener);
+
+/** Whether the device itself reports a network. */
+export const deviceOnline = (): boolean => globalThis.navigator?.onLine ?? true;
+
+/** Whether a game server is configured; says nothing about sign-in. */
+export const enabled = (): boolean => CONFIG.api.enabled && CONFIG.api.baseUrl !== '';
+
+export const loggedIn = (): boolean => enabled() && hooks !== undefined && hooks.isLoggedIn();
+
+export function urlFor(pathOrKey: PathOrKey): string {
+  const [, name = '', tail = ''] = /^([^?]*)(.*)$/s.exec(pathOrKey) ?? [];
+  const path = Object.hasOwn(CONFIG.api.paths, name) ? CONFIG.api.paths[name as EndpointKey] : name;
+  // Without its slash a path would run into the host's name.
+  const slash = path === '' || path.startsWith('/') ? '' : '/';
+  return CONFIG.api.baseUrl.replace(/\/+$/, '') + slash + path + tail;
+}
+
+function note(answered: boolean): void {
+  const changed = answered !== lastAnswered;
+  lastAnswered = answered;
+  if (changed) netRefresh();
+  try {
+    networkResult?.(answered);
+  } catch {
+    // No request fails because of its listener.
+  }
+}
+
+async function send(pathOrKey: PathOrKey, options: RequestOptions): Promise<ApiResult | null> {
+  const { body, bearer } = options;
+  const headers: Record<string, string> = { Accept: 'application/json' };
+  if (body) headers['Content-Type'] = 'application/json';
+  if (bearer) headers.Authorization = `Bearer ${bearer}`;
+
+  const timeOut = new AbortController();
+  const timer = setTimeout(() => timeOut.abort(), options.timeoutMs ?? CONFIG.api.timeoutMs);
+  try {
+    const answer = await fetch(urlFor(pathOrKey), {
+      method: options.method ?? (body ? 'POST' : 'GET'),
+      headers,
+      body: body ? JSON.stringify(body) : null,
+      cache: 'no-store',
+      signal: timeOut.signal,
+    });
+    const empty = answer.status === 204 || answer.status === 304;
+    const data: unknown = empty ? null : await answer.json().catch(() => null);
+    note(true);
+    return { status: answer.status, data };
+  } catch {
+    note(false);
+    return null;
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** A request without the session; null when no answer came. */
+export async function request(pathOrKey: PathOrKey, options: RequestOptions = {}): Promise<ApiResult | null> {
+  return enabled() ? withNet(send(pathOrKey, options)) : null;
+}
+
+/** Why the server refused, read from any answer. */
+export interface Refusal {
+  /** One of the server's codes, or "unknown". */
+  code: string;
+  /** Messages by request field. */
+  fields: Record<string, string> | null;
+  /** Seconds; 0 when the server names no wait. */
+  retryAfter: number;
+  reason: string;
+}
+
+export function refusalOf(answer: ApiResult | null): Refusal {
+  const body = isRecord(answer?.data) ? answer.data.error : undefined;
+  const error = isRecord(body) ? body : {};
+  return {
+    code: asText(error.code) || 'unknown',
+    fields: isRecord(error.fields) ? (error.fields as Record<string, string>) : null,
+    retryAfter: Number(error.retry_after) || 0,
+    reason: asText(error.reason),
+  };
+}
+
+/** A request with the player's token, renewed once when the server refuses it; null when no answer came. */
+export async function call(pathOrKey: PathOrKey, options: CallOptions = {}): Promise<ApiResult | null> {
+  const { auth = true, ...rest } = options;
+  if (!enabled()) return null;
+  if (!auth) return request(pathOrKey, rest);
+  const token = await hooks?.token();
+  if (!hooks || !token) return null;
+
+  const answer = await request(pathOrKey, { ...rest, bearer: token });
+  const { code } = refusalOf(answer);
+  if (code === 'account_disabled') {
+    hooks.banned();
+    return answer;
+  }
+  if (answer?.status !== 401) return answer;
+  if (code === 'session_replaced') {
+    hooks.replaced();
+    return answer;
+  }
+  const renewed = await hooks.retry();
+  return renewed ? request(pathOrKey, { ...rest, bearer: renewed }) : answer;
+}
+
+/** Whether the server is there and well; null when none is configured. */
+export async function ping(ms = 5000): Promise<boolean | null> {
+  if (!enabled()) return null;
+  const answer = await send('health', { timeoutMs: ms });
+  return answer !== null && answer.status < 500;
+}
+
+/** The member of a 200 answer, or nothing. */
+function member(answer: ApiResult | null, name: string): unknown {
+  return answer?.status === 200 && isRecord(answer.data) ? answer.data[name] : undefined;
+}
+
+export async function placeState(key: string): Promise<PlaceState | null> {
+  if (key === '') return null;
+  const answer = await call(`place?key=${encodeURIComponent(key)}`, { auth: false });
+  return (member(answer, 'place') as PlaceState | undefined) ?? null;
+}
+
+export interface AreaBox {
+  minLon: number;
+  minLat: number;
+  maxLon: number;
+  maxLat: number;
+}
+
+/** Every owned place in the box, or null when the server can't say. */
+export async function placesArea({ minLon, minLat, maxLon, maxLat }: AreaBox): Promise<OwnedPlace[] | null> {
+  const bbox = [minLon, minLat, maxLon, maxLat].map((degrees) => degrees.toFixed(5)).join(',');
+  const places = member(await call(`area?bbox=${bbox}`, { auth: false }), 'places');
+  return Array.isArray(places) ? (places as OwnedPlace[]) : null;
+}
+
+/** Reports a win on another player's place; true when its owner was told now. */
+export async function publishSiege({ key, type, name, lon, lat, kind }: SiegeReport): Promise<boolean> {
+  const answer = await call('siege', { method: 'POST', body: { key, type, name, lon, lat, kind } });
+  return member(answer, 'notified') === true;
+}
+
+export async function publishGuards(state: GuardsReport): Promise<boolean> {
+  const { key, type, name, lon, lat, claims, n, until } = state;
+  const answer = await call('guards', { method: 'PUT', body: { key, type, name, lon, lat, claims, n, until } });
+  return answer?.status === 200;
+}
+
+/** `nemKesz`: the server keeps no leaderboards yet, which is no network failure. */
+export async function leaderboard(country: string): Promise<LeaderboardAnswer | { nemKesz: true } | null> {
+  const path = `leaderboard?country=${encodeURIComponent(country)}` as const;
+  const answer = (await call(path)) ?? (await call(path, { auth: false }));
+  if (answer?.status === 503) return { nemKesz: true };
+  return answer?.status === 200 ? (answer.data as LeaderboardAnswer | null) : null;
+}
+
+/** Deletes what the server holds of the player's game; the account stays. */
+export async function wipeRemote(): Promise<boolean> {
+  const answer = await call('wipe', { method: 'DELETE' });
+  return answer?.status === 200 || answer?.status === 204;
+}
+
+// While the game knows that it is offline, requests that will time out needn't keep the sign turning.
+setNetQuiet(() => !lastAnswered || !deviceOnline());
+if (typeof window !== 'undefined') {
+  window.addEventListener('online', netRefresh);
+  window.addEventListener('offline', netRefresh);
+}

@@ -1,0 +1,160 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type Answer, fakeServer } from '../testing/fakeserver';
+import { type FakeStore, fakeStore } from '../testing/fakestore';
+
+const HOUR = 3_600_000;
+const USER = { id: 'u1', name: 'Ilka' };
+
+const tokens = (n: number, expires_in: unknown = 900) => ({
+  tokens: {
+    access_token: `access${n}`,
+    refresh_token: `refresh${n}`,
+    expires_in,
+    refresh_expires_at: new Date(Date.now() + HOUR).toISOString(),
+  },
+  user: USER,
+});
+
+let store: FakeStore;
+let events: string[];
+
+/** The client on a fresh page of a device that may hold a session. */
+async function page(session?: object) {
+  vi.resetModules();
+  store = fakeStore(session ? { 'kestrine.session': JSON.stringify({ v: 1, ...session }) } : {});
+  events = [];
+  vi.stubGlobal('window', { addEventListener: () => undefined, dispatchEvent: (e: Event) => events.push(e.type) });
+  const { CONFIG } = await import('../config/config');
+  CONFIG.api.baseUrl = 'https://game.example';
+  return { ...(await import('./auth')), ...(await import('./api')), ...(await import('./accounts')) };
+}
+
+const stored = { refresh: 'refresh0', refreshExp: 0, user: USER };
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test.each<[string, object | undefined, Answer, { signedIn: boolean; requests: number; events: string[] }]>([
+  ['nothing stored', undefined, null, { signedIn: false, requests: 0, events: ['kestrine:auth'] }],
+  [
+    'an expired session',
+    { ...stored, refreshExp: 1 },
+    null,
+    { signedIn: false, requests: 0, events: ['kestrine:auth'] },
+  ],
+  ['a good session', stored, [200, tokens(1)], { signedIn: true, requests: 1, events: ['kestrine:auth'] }],
+  ['no network', stored, null, { signedIn: true, requests: 1, events: ['kestrine:auth', 'kestrine:auth'] }],
+  ['a broken server', stored, [503], { signedIn: true, requests: 1, events: ['kestrine:auth'] }],
+  ['a refusal', stored, [401], { signedIn: false, requests: 1, events: ['kestrine:auth'] }],
+  ['an answer without tokens', stored, [200, {}], { signedIn: false, requests: 1, events: ['kestrine:auth'] }],
+  [
+    'a sign-in elsewhere',
+    stored,
+    [401, { error: { code: 'session_replaced' } }],
+    { signedIn: false, requests: 1, events: ['kestrine:auth', 'kestrine:replaced', 'kestrine:auth'] },
+  ],
+])('a start with %s', async (_, session, answer, expected) => {
+  const sent = fakeServer(() => answer);
+  const { currentUser, kiesesOka, ready, restore } = await page(session);
+  expect(await restore()).toBe(expected.signedIn);
+  expect(ready()).toBe(true);
+  expect(currentUser()).toEqual(expected.signedIn ? USER : null);
+  expect(store.entries.has('kestrine.session')).toBe(expected.signedIn);
+  expect({ requests: sent.length, events }).toEqual({ requests: expected.requests, events: expected.events });
+  expect(kiesesOka()).toBe(events.includes('kestrine:replaced') ? 'replaced' : null);
+  expect(kiesesOka()).toBeNull();
+});
+
+test('an access token is renewed in its last minute, once for all who ask', async () => {
+  let n = 0;
+  const sent = fakeServer(({ url }) => (url.includes('/auth/') ? [200, tokens(++n)] : [200, {}]));
+  const { accessToken, call, login } = await page();
+  await login('Ilka', 'secret-word');
+  vi.setSystemTime(Date.now() + 839_000);
+  expect(await accessToken()).toBe('access1');
+  vi.setSystemTime(Date.now() + 1000);
+  await Promise.all([call('progress'), call('inventory')]);
+  expect(sent.filter(({ url }) => url.endsWith('/auth/refresh'))).toHaveLength(1);
+  expect(sent.slice(-2).map(({ bearer }) => bearer)).toEqual(['access2', 'access2']);
+});
+
+test('a late renewal neither brings back a signed-out player nor ends the next one’s session', async () => {
+  let answerRenewal: (answer: Answer) => void = () => undefined;
+  fakeServer(({ url }) => {
+    if (url.endsWith('/auth/refresh')) return new Promise((resolve) => (answerRenewal = resolve));
+    return url.endsWith('/auth/login') ? [200, tokens(7)] : [204];
+  });
+  const { isLoggedIn, login, logout, restore } = await page(stored);
+  const restoring = restore();
+  await vi.waitFor(() => expect(isLoggedIn()).toBe(true));
+  await logout();
+  expect(isLoggedIn()).toBe(false);
+  await login('Ilka', 'secret-word');
+  answerRenewal([401]);
+  expect(await restoring).toBe(true);
+  expect(store.entries.get('kestrine.session')).toContain('refresh7');
+});
+
+test('many calls that meet the same ban sign out once', async () => {
+  fakeServer(({ url }) =>
+    url.endsWith('/auth/login') ? [200, tokens(1)] : [403, { error: { code: 'account_disabled' } }],
+  );
+  const { call, kiesesOka, login } = await page();
+  await login('Ilka', 'secret-word');
+  await Promise.all([call('progress'), call('inventory')]);
+  expect(events).toEqual(['kestrine:auth', 'kestrine:auth', 'kestrine:banned']);
+  expect(kiesesOka()).toBe('banned');
+});
+
+const form = { email: ' i@k.example ', name: ' Ilka ', password: ' pass word ', lang: 'hu', terms: '2026-10-09' };
+
+test('only a 201 is a registration, and the password is sent as it was typed', async () => {
+  const answers: Answer[] = [
+    [200, tokens(1)],
+    [201, { verify_required: true }],
+    [201, tokens(2)],
+  ];
+  const sent = fakeServer(() => answers.shift() ?? null);
+  const { isLoggedIn, register } = await page();
+  expect(await register(form)).toMatchObject({ ok: false, code: 'unknown' });
+  expect(await register(form)).toEqual({ ok: true, verifyRequired: true });
+  expect({ events, signedIn: isLoggedIn() }).toEqual({ events: [], signedIn: false });
+  expect(await register(form)).toEqual({ ok: true });
+  expect(events).toEqual(['kestrine:auth']);
+  expect(sent[0]?.body).toMatchObject({ email: 'i@k.example', name: 'Ilka', password: ' pass word ' });
+});
+
+test('a provider’s newcomer is asked for details before any token is taken', async () => {
+  const answers: Answer[] = [
+    [200, { register: { email: 'i@k.example', name: 'Ilka' }, ...tokens(1) }],
+    [201, tokens(1)],
+  ];
+  fakeServer(() => answers.shift() ?? null);
+  const { google, isLoggedIn } = await page();
+  expect(await google('ticket')).toEqual({ ok: false, register: { email: 'i@k.example', name: 'Ilka' } });
+  expect(isLoggedIn()).toBe(false);
+  expect(await google('ticket', { name: '', lang: 'hu', terms: 'x' })).toEqual({ ok: true, created: true });
+});
+
+test('account changes keep the stored user true, and a deletion leaves nothing to sign out', async () => {
+  const answers: Answer[] = [
+    [200, tokens(1)],
+    [200, {}],
+    [200, { user: { ...USER, name: 'Ilona' } }],
+    [200, { changed: true }],
+    [200, { deleted: true, apple_revoked: false }],
+  ];
+  const sent = fakeServer(() => answers.shift() ?? null);
+  const { changePassword, currentUser, deleteAccount, login, rename } = await page();
+  await login('Ilka', 'secret-word');
+  expect(await rename('Ilona')).toMatchObject({ ok: false, code: 'unknown' });
+  expect(await rename(' Ilona ')).toEqual({ ok: true, name: 'Ilona' });
+  expect(store.entries.get('kestrine.session')).toContain('Ilona');
+  expect(await changePassword('a', 'b')).toEqual({ ok: true, closed: 0 });
+  expect(await deleteAccount('secret-word', 'google-ticket')).toEqual({ ok: true, appleRevoked: false });
+  expect(sent.at(-1)?.body).toEqual({ google_id_token: 'google-ticket' });
+  expect([currentUser(), store.entries.has('kestrine.session'), sent.length]).toEqual([null, false, 5]);
+});

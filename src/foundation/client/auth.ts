@@ -1,0 +1,216 @@
+import { deviceId } from '../device/device';
+import { announce } from '../events';
+import { isRecord, storedRecord } from '../stored';
+import {
+  type ApiResult,
+  deviceOnline,
+  refusalOf,
+  onNetworkResult,
+  type PathOrKey,
+  ping,
+  request,
+  setAuth,
+} from './api';
+import type { SessionUser, TokenAnswer } from './wire';
+
+/** The stored part of the session. The access token is never in it: it lives in memory only. */
+interface SessionRecord {
+  refresh: string;
+  /** Milliseconds since 1970; 0 when unknown. */
+  refreshExp: number;
+  user: SessionUser | null;
+}
+
+/** How a renewal ends: the server refused the session, or it didn't answer, or the session is gone meanwhile. */
+type Renewal = 'renewed' | 'ended' | 'unreachable' | 'dropped';
+
+export type LogoutReason = 'replaced' | 'banned';
+
+/** A token with less life than this is renewed before use. */
+const SKEW_MS = 60_000;
+const DEFAULT_LIFE_S = 900;
+
+const session = storedRecord<SessionRecord>({
+  name: 'session',
+  version: 1,
+  read: (stored) =>
+    isRecord(stored) && typeof stored.refresh === 'string'
+      ? {
+          refresh: stored.refresh,
+          refreshExp: Number(stored.refreshExp) || 0,
+          user: isRecord(stored.user) ? (stored.user as unknown as SessionUser) : null,
+        }
+      : undefined,
+});
+
+let user: SessionUser | null = null;
+let access: { token: string; expires: number } | null = null;
+let renewal: Promise<Renewal> | null = null;
+let linkUp = true;
+let restored = false;
+/** Rises whenever the session is forgotten, so that a late answer can't bring it back. */
+let nemzedek = 0;
+let told = false;
+let reason: LogoutReason | null = null;
+
+export const ready = (): boolean => restored;
+export const isLoggedIn = (): boolean => user !== null;
+export const currentUser = (): SessionUser | null => user && { ...user };
+
+/** Ends the session on this device, without telling anybody. */
+export function forget(): void {
+  session.clear();
+  user = null;
+  access = null;
+  nemzedek += 1;
+}
+
+/** A new sign-in may be told of a later forced logout. */
+export const allowForcedLogout = (): void => void (told = false);
+
+const positive = (value: unknown): number | undefined => {
+  const number = Number(value);
+  return Number.isFinite(number) && number > 0 ? number : undefined;
+};
+
+/** Takes the tokens of a sign-in or renewal; false when the answer has none. */
+export function accept(answer: ApiResult): boolean {
+  const { tokens, user: known } = (answer.data ?? {}) as Partial<TokenAnswer>;
+  if (!tokens?.access_token || !tokens.refresh_token) return false;
+  const life = positive(tokens.expires_in) ?? DEFAULT_LIFE_S;
+  access = { token: tokens.access_token, expires: Date.now() + life * 1000 };
+  user = known ?? user;
+  session.set({ refresh: tokens.refresh_token, refreshExp: Date.parse(tokens.refresh_expires_at ?? '') || 0, user });
+  allowForcedLogout();
+  return true;
+}
+
+/** Puts a changed user record in place of the held and the stored one. */
+export function replaceUser(changed: SessionUser): void {
+  user = changed;
+  const stored = session.get();
+  if (stored) session.set({ ...stored, user });
+}
+
+export const post = (path: PathOrKey, body: object): Promise<ApiResult | null> =>
+  request(path, { method: 'POST', body });
+
+function forcedLogout(why: LogoutReason): void {
+  if (told || !user) return;
+  told = true;
+  reason = why;
+  forget();
+  announce('kestrine:auth');
+  announce(`kestrine:${why}`);
+}
+
+/** Why the player was signed out by force; told once. */
+export function kiesesOka(): LogoutReason | null {
+  const why = reason;
+  reason = null;
+  return why;
+}
+
+const hasExpired = ({ refreshExp }: SessionRecord): boolean => refreshExp > 0 && refreshExp <= Date.now();
+
+async function doRefresh(begun: number): Promise<Renewal> {
+  if (begun !== nemzedek) return 'dropped';
+  // Read only now: another tab may have renewed while this one waited.
+  const stored = session.get();
+  if (!stored?.refresh || hasExpired(stored)) return 'ended';
+
+  const answer = await post('refresh', { refresh_token: stored.refresh });
+  // Forgotten, or replaced by a new sign-in or another tab: the answer is about a session that is gone.
+  if (begun !== nemzedek || session.get()?.refresh !== stored.refresh) return 'dropped';
+  if (!answer || answer.status >= 500) return 'unreachable';
+  if (answer.status === 200 && accept(answer)) return 'renewed';
+  const { code } = refusalOf(answer);
+  if (code === 'account_disabled') forcedLogout('banned');
+  if (code === 'session_replaced') forcedLogout('replaced');
+  return 'ended';
+}
+
+/** One renewal at a time, in this tab and, where the browser has locks, in all: a token is good for one use. */
+function ensureRefresh(): Promise<Renewal> {
+  if (!renewal) {
+    const begun = nemzedek;
+    const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
+    const round = locks ? locks.request('kestrine.session', () => doRefresh(begun)) : doRefresh(begun);
+    renewal = round.finally(() => (renewal = null));
+  }
+  return renewal;
+}
+
+async function renewedToken(): Promise<string | null> {
+  const outcome = await ensureRefresh();
+  if (outcome === 'dropped') return null;
+  if (outcome === 'ended') {
+    forget();
+    announce('kestrine:auth');
+  }
+  return access?.token ?? null;
+}
+
+export async function accessToken(): Promise<string | null> {
+  if (!user) return null;
+  return access && access.expires - Date.now() > SKEW_MS ? access.token : renewedToken();
+}
+
+function retryToken(): Promise<string | null> {
+  access = null;
+  return renewedToken();
+}
+
+/** Takes up the stored session; true when a player is signed in, also without a network. */
+export async function restore(): Promise<boolean> {
+  const stored = session.get();
+  if (stored?.refresh && !hasExpired(stored)) {
+    user = stored.user;
+    if ((await ensureRefresh()) === 'ended') forget();
+  } else if (stored) {
+    forget();
+  }
+  restored = true;
+  announce('kestrine:auth');
+  return isLoggedIn();
+}
+
+/** Signs out at once, whatever the server says. The game's data stay on the device. */
+export async function logout(): Promise<void> {
+  const stored = session.get();
+  forget();
+  announce('kestrine:auth');
+  if (stored?.refresh) await post('logout', { refresh_token: stored.refresh, device_id: deviceId() });
+}
+
+function setLink(up: boolean): void {
+  const now = up && deviceOnline();
+  if (now === linkUp) return;
+  linkUp = now;
+  announce('kestrine:auth');
+}
+
+/** Whether the game server is within reach, so that what it knows can be trusted. */
+export const online = (): boolean => linkUp && deviceOnline();
+
+export async function probe(ms = 5000): Promise<boolean> {
+  if (deviceOnline()) await ping(ms);
+  else setLink(false);
+  return online();
+}
+
+setAuth({
+  token: accessToken,
+  isLoggedIn,
+  retry: retryToken,
+  replaced: () => forcedLogout('replaced'),
+  banned: () => forcedLogout('banned'),
+});
+onNetworkResult(setLink);
+if (typeof window !== 'undefined') {
+  window.addEventListener('online', () => {
+    setLink(true);
+    if (user) void ensureRefresh();
+  });
+  window.addEventListener('offline', () => setLink(false));
+}

@@ -1,0 +1,25 @@
+import { storedRecord } from '../stored';
+
+// The form that the game server accepts.
+const ACCEPTED = /^[\w-]{8,64}$/;
+
+const stored = storedRecord<string>({
+  name: 'device',
+  read: (id) => (ACCEPTED.test(String(id)) ? String(id) : undefined),
+  text: true,
+});
+
+let settled: string | undefined;
+
+function born(): string {
+  const bytes = crypto.getRandomValues(new Uint8Array(16));
+  const id = `d${Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')}`;
+  stored.set(id);
+  return id;
+}
+
+/** Tells the devices of one account apart. Random: it says nothing of the player or the hardware. */
+export function deviceId(): string {
+  settled ??= stored.get() ?? born();
+  return settled;
+}

@@ -1,0 +1,103 @@
+import { t } from '../text/strings';
+import { element } from './element';
+
+/** Requests shorter than this leave no trace on the screen. */
+const NET_DELAY_MS = 250;
+
+const STATUS = { role: 'status', 'aria-live': 'polite' };
+
+/** A dark sheet with a turning ring, to lie over a box while its content loads. */
+export function spinner(label: string = t('ui.loading')): HTMLElement {
+  return element(
+    'div',
+    { class: 'loading-layer', attributes: STATUS },
+    element('span', { class: 'loading-ring' }),
+    element('span', { class: 'sr-only' }, label),
+  );
+}
+
+/** Lays the busy layer over the host or takes it off. The host must position its children. */
+export function setBusy(host: Element | null | undefined, on: boolean, label?: string): void {
+  if (!host) return;
+  // A layer deeper inside belongs to another host.
+  const layer = host.querySelector(':scope > .loading-layer');
+  if (!on) layer?.remove();
+  else if (!layer) host.append(spinner(label));
+  host.classList.toggle('is-busy', on);
+}
+
+/** Loads a picture under its host's busy layer; one that is there already shows at once. */
+export function loadImage(img: HTMLImageElement, url: string, host: Element): void {
+  const there = () => img.complete && img.naturalWidth > 0;
+  if (img.getAttribute('src') === url && there()) {
+    setBusy(host, false);
+    return;
+  }
+  setBusy(host, true);
+  const settled = () => {
+    img.removeEventListener('load', settled);
+    img.removeEventListener('error', settled);
+    setBusy(host, false);
+  };
+  img.addEventListener('load', settled);
+  img.addEventListener('error', settled);
+  img.src = url;
+  if (there()) settled();
+}
+
+let netCount = 0;
+let netTimer: ReturnType<typeof setTimeout> | undefined;
+let netEl: HTMLElement | undefined;
+let netQuiet: (() => boolean) | undefined;
+
+/** Counts a request to the game server, so that a small ring shows while any of them takes long. */
+export function withNet<T>(request: Promise<T>): Promise<T> {
+  netCount += 1;
+  netRefresh();
+  return request.finally(() => {
+    netCount -= 1;
+    netRefresh();
+  });
+}
+
+/** Installs the test that keeps the ring hidden, as while the game knows that it is offline. */
+export function setNetQuiet(quiet: () => boolean): void {
+  netQuiet = quiet;
+}
+
+/** Shows or hides the ring anew after the answer of the quiet test changed. */
+export function netRefresh(): void {
+  if (!isWaiting()) {
+    clearTimeout(netTimer);
+    netTimer = undefined;
+    if (netEl) netEl.hidden = true;
+    return;
+  }
+  netTimer ??= setTimeout(() => {
+    netTimer = undefined;
+    if (isWaiting()) showNet();
+  }, NET_DELAY_MS);
+}
+
+function isWaiting(): boolean {
+  if (netCount === 0) return false;
+  try {
+    return !netQuiet?.();
+  } catch {
+    return true;
+  }
+}
+
+function showNet(): void {
+  if (typeof document === 'undefined') return;
+  if (!netEl) {
+    netEl = element(
+      'div',
+      { id: 'net-busy', attributes: STATUS },
+      element('span', { class: 'loading-ring' }),
+      element('span', { class: 'sr-only' }, t('ui.netBusy')),
+    );
+    document.body.append(netEl);
+  }
+  netEl.hidden = false;
+}

@@ -1,0 +1,86 @@
+import { t } from '../text/strings';
+import { element } from './element';
+
+export interface PagerOptions<Row> {
+  /** What is known now, newest first. */
+  rows: readonly Row[];
+  render: (rows: readonly Row[], box: HTMLElement) => void;
+  /** Rows per page. */
+  page?: number;
+  /** Asks the server for rows older than this one; given only when it can have some. */
+  older?: (oldest: Row | undefined) => Promise<readonly Row[] | null | undefined>;
+  /** Shown when there is no row at all. */
+  empty?: string;
+}
+
+export interface PagerHandle<Row> {
+  paint: () => void;
+  readonly rows: readonly Row[];
+}
+
+const idOf = (row: unknown) => (row as { id?: unknown } | null)?.id;
+
+/** A list with one button at its foot: it shows the known rows page by page, then asks for older ones. */
+export function pager<Row>(host: HTMLElement, options: PagerOptions<Row>): PagerHandle<Row> {
+  const { render, older } = options;
+  const page = Math.max(1, options.page || 20);
+  const rows = [...options.rows];
+  const box = element('div');
+  const foot = element('div', { class: 'more-row' });
+  const button = element(
+    'button',
+    { class: 'more-btn', attributes: { type: 'button' }, on: { click: () => void step() } },
+    t('more.load'),
+  );
+  let shown = Math.min(page, rows.length);
+  let done = !older;
+  let busy = false;
+
+  function paint() {
+    box.replaceChildren();
+    if (rows.length > 0) render(rows.slice(0, shown), box);
+    else box.append(element('p', { class: 'menu-hint' }, options.empty ?? t('more.empty')));
+    foot.replaceChildren(...footing());
+  }
+
+  function footing(): HTMLElement[] {
+    if (busy) return [element('span', { class: 'loading-ring' })];
+    if (rows.length === 0 || (done && shown === rows.length)) return [];
+    return [button];
+  }
+
+  function showMore() {
+    shown = Math.min(shown + page, rows.length);
+    paint();
+  }
+
+  async function step() {
+    if (shown < rows.length) {
+      showMore();
+      return;
+    }
+    if (done || busy) return;
+    busy = true;
+    paint();
+    const fetched = await fetchOlder();
+    busy = false;
+    // Pages may overlap, and a row shown twice would read as an event that happened twice.
+    const known = new Set(rows.map(idOf));
+    const fresh = fetched.filter((row) => idOf(row) === undefined || !known.has(idOf(row)));
+    done = fresh.length === 0;
+    rows.push(...fresh);
+    showMore();
+  }
+
+  async function fetchOlder(): Promise<readonly Row[]> {
+    try {
+      return (await older?.(rows.at(-1))) ?? [];
+    } catch {
+      return [];
+    }
+  }
+
+  host.append(box, foot);
+  paint();
+  return { paint, rows };
+}

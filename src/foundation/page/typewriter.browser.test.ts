@@ -1,0 +1,72 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { element } from './element';
+import './page.css';
+import { typewriter } from './typewriter';
+
+const STORY = 'The sails still turn. '.repeat(12);
+const QUICK = { msPerChar: 1, fadeMs: 20, stopMs: 0 };
+
+function box(text: string) {
+  const host = element('div', {}, 'an older text');
+  host.style.cssText = 'height: 60px; width: 200px; overflow: auto; padding-bottom: 10px';
+  document.body.append(host);
+  const onDone = vi.fn();
+  return { host, onDone, write: (options = {}) => typewriter(host, text, { ...QUICK, onDone, ...options }) };
+}
+
+const opacity = (letter: Element | null) => Number(letter && getComputedStyle(letter).opacity);
+
+afterEach(() => document.body.replaceChildren());
+
+test('letters come up in turn in a text that has its final size at once', async () => {
+  const { host, onDone, write } = box(STORY);
+  write({ msPerChar: 8, fadeMs: 60 });
+  const height = host.scrollHeight;
+  const letters = host.querySelectorAll('.tw-ch');
+  expect(letters).toHaveLength(STORY.length);
+  expect(host.querySelector('.sr-only')?.textContent).toBe(STORY);
+  await vi.waitFor(() => expect(Number(host.dataset.shown)).toBeGreaterThan(20));
+  expect(opacity(letters.item(0))).toBeGreaterThan(opacity(letters.item(letters.length - 1)));
+  await vi.waitFor(() => expect(onDone).toHaveBeenCalledOnce(), 5000);
+  expect([host.scrollHeight, opacity(letters.item(letters.length - 1))]).toEqual([height, 1]);
+});
+
+test.each([
+  ['', {}],
+  [STORY, { instant: true }],
+])('%j with %o is there before the call returns', (text, options) => {
+  const { host, onDone, write } = box(text);
+  expect(write(options).done).toBe(true);
+  expect(onDone).toHaveBeenCalledOnce();
+  expect([host.className, host.dataset.shown]).toEqual(['tw-done', String(text.length)]);
+});
+
+test('it ends once, and not at all after a stop', () => {
+  const tapped = box(STORY);
+  const control = tapped.write();
+  control.finish();
+  control.finish();
+  expect(tapped.onDone).toHaveBeenCalledOnce();
+
+  const left = box(STORY);
+  const stopped = left.write();
+  stopped.stop();
+  stopped.finish();
+  expect([stopped.done, left.onDone.mock.calls.length]).toEqual([true, 0]);
+});
+
+test('the box follows the newest letter once it is visible, until the player scrolls', async () => {
+  const { host, onDone, write } = box(STORY);
+  host.style.display = 'none';
+  const control = write({ scroller: host });
+  await vi.waitFor(() => expect(Number(host.dataset.shown)).toBeGreaterThan(0));
+  host.style.display = '';
+  await vi.waitFor(() => expect(onDone).toHaveBeenCalled());
+  expect(host.scrollTop).toBeGreaterThan(host.scrollHeight - host.clientHeight - 3);
+  expect(control.done).toBe(true);
+
+  const read = box(STORY);
+  read.write({ scroller: read.host }).unfollow();
+  await vi.waitFor(() => expect(read.onDone).toHaveBeenCalled());
+  expect(read.host.scrollTop).toBe(0);
+});

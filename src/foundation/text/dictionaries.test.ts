@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest';
+import { CONFIG, type QuizBank } from '../config/config';
+import { ragoz } from './ragok';
+
+/** The committed files by language code. */
+function byCode<T>(files: Record<string, T>): [code: string, content: T][] {
+  return Object.entries(files).map(([path, content]) => [path.replace(/^.*\/|\.json$/g, ''), content]);
+}
+
+const dictionaries = byCode(
+  import.meta.glob<Record<string, string>>('/public/i18n/*.json', { eager: true, import: 'default' }),
+);
+const banks = byCode(import.meta.glob<QuizBank>('/public/i18n/quiz/*.json', { eager: true, import: 'default' }));
+const english = new Map(dictionaries).get('en') ?? {};
+
+const placeholders = (text = '') => new Set(Array.from(text.matchAll(/\{(\w+)/g), ([, name]) => name));
+
+test.each(dictionaries)('the %s dictionary fits the English one', (code, texts) => {
+  expect(Object.keys(texts)).toEqual(Object.keys(english));
+  const forms = ['cs', 'pl', 'sk'].includes(code) ? 3 : 2;
+  for (const [key, text] of Object.entries(texts)) {
+    expect(text.trim(), key).not.toBe('');
+    expect(placeholders(text), key).toEqual(placeholders(english[key]));
+    expect([1, forms], key).toContain(text.split('|').length);
+    for (const [, modifier = ''] of text.matchAll(/\{\w+:(\w+)\}/g)) {
+      expect(ragoz(code, modifier, 'Medve'), `${key}: ${modifier}`).not.toBe('Medve');
+    }
+  }
+});
+
+test('everything that the settings name has a text', () => {
+  const { poi, enemyPool, enemies, forage, fishing, woodcut, progress, market, quests } = CONFIG;
+  const named = {
+    poi: Object.keys(poi.types).flatMap((type) => [type, `${type}.desc.1`]),
+    foe: Object.values(enemyPool).flat(),
+    item: [...Object.values(forage.items).flat(), ...Object.keys(fishing.fish), ...woodcut.items],
+    'quest.quiz': Object.keys(enemyPool),
+    'quest.kind': Object.values(quests.defs).map(({ kind }) => kind),
+    'riddle.sym': quests.riddle.symbols,
+    'riddle.level': quests.riddle.difficulties.map(({ id }) => id),
+    'battle.key': enemies.reaction.keys.map(({ id }) => id),
+  };
+  const keys = [
+    ...Object.entries(named).flatMap(([family, ids]) => ids.map((id) => `${family}.${id}`)),
+    ...progress.ranks.map(({ key }) => key),
+    ...Object.values(quests.defs).map(({ key }) => key),
+    ...market.items.flatMap(({ key, desc, full, unit }) => [key, desc, full ?? key, unit]),
+  ];
+  expect(keys.filter((key) => !Object.hasOwn(english, key))).toEqual([]);
+});
+
+test.each(banks)('the %s quizzes can be asked', (_, bank) => {
+  expect(Object.keys(bank)).toEqual(['nature', 'history', 'faith', 'culture', 'health', 'civic']);
+  for (const questions of Object.values(bank)) {
+    expect(questions.length).toBeGreaterThanOrEqual(CONFIG.quests.quiz.count);
+    expect(new Set(questions.map(({ q }) => q)).size).toBe(questions.length);
+    for (const { q, a, c } of questions) {
+      expect(q.trim(), q).not.toBe('');
+      expect([a.length, new Set(a.map((answer) => answer.trim())).size], q).toEqual([3, 3]);
+      expect([0, 1, 2], q).toContain(c);
+    }
+  }
+});

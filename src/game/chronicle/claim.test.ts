@@ -1,0 +1,152 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { costText, fajtakItt, parban, zsoldFelar } from './siege';
+import { conquer, mill, MILL, startChronicle } from './testing';
+
+afterEach(() => void vi.unstubAllGlobals());
+
+const DAY = 86_400_000;
+const NOW = Date.parse('2026-03-07T10:00:00Z');
+const BOX = { minLon: 19, minLat: 47, maxLon: 20, maxLat: 48 };
+const church = { type: 'church', name: 'St Anne', lon: 19.1, lat: 47.5 };
+
+const wins = (quiz: number, battle: number, riddle: number) => ({ quiz, battle, riddle });
+const bors = (since: number) => ({
+  key: MILL,
+  owner: 'Bors',
+  owned_since: new Date(since).toISOString(),
+  claims: 4,
+  lon: mill.lon,
+  lat: mill.lat,
+});
+
+test.each([
+  [0, [1, 1, 1]],
+  [1, [2, 1, 1]],
+  [2, [2, 2, 1]],
+  [3, [2, 2, 2]],
+  [4, [3, 2, 2]],
+  [8, [4, 4, 3]],
+])('%d guards make a place cost %j', async (n, [quiz = 0, battle = 0, riddle = 0]) => {
+  const extra = zsoldFelar(n);
+  expect({ quiz: 1 + extra.quiz, battle: 1 + extra.battle, riddle: 1 + extra.riddle }).toEqual(
+    wins(quiz, battle, riddle),
+  );
+});
+
+test('only offered kinds are asked for', () => {
+  expect(zsoldFelar(3, new Set(['quiz', 'battle']))).toEqual(wins(2, 1, 0));
+  expect(zsoldFelar(3, new Set())).toEqual(wins(0, 0, 0));
+  expect([...fajtakItt('windmill')]).toEqual(['quiz', 'battle', 'riddle']);
+  expect(parban(2, wins(1, 1, 1))).toEqual(wins(2, 2, 2));
+  expect(parban({ battle: 3 }, wins(1, 1, 1))).toEqual(wins(1, 3, 1));
+  expect(costText(wins(0, 2, 0))).toBe('claim.needBattle');
+  expect(costText(wins(0, 0, 0))).toBe('');
+});
+
+test('one win of each kind claims a free place; two of one kind don’t', async () => {
+  const { chronicle, news } = await startChronicle();
+  expect(chronicle.record(mill, { kind: 'quiz' }, NOW)).toMatchObject({ claimedNow: false, firstOfType: true });
+  chronicle.record(mill, { kind: 'quiz' }, NOW + 1);
+  chronicle.record(mill, { kind: 'battle', foe: 'Bandit' }, NOW + 2);
+  expect(chronicle.siegeState(mill)).toMatchObject({
+    have: 3,
+    need: 3,
+    leftBy: wins(0, 0, 1),
+    owner: null,
+    mine: false,
+  });
+  expect([...chronicle.siegeKeys()]).toEqual([MILL]);
+  expect(news).toEqual([]);
+
+  const won = chronicle.record(mill, { kind: 'riddle', quiz: 'Runes' }, NOW + 3);
+  expect(won).toEqual({ entries: 5, owner: 'Ilka', claimedNow: true, firstOfType: false });
+  expect(news).toEqual([['kestrine:claim', { key: MILL, owner: 'Ilka', ...mill, at: NOW + 3 }]]);
+  const [claim] = chronicle.claimsFor(mill);
+  expect(claim).toMatchObject({ at: NOW + 4, by: 'Ilka', from: '', won: 'riddle', foe: '', quiz: 'Runes' });
+  expect(chronicle.ownerOf(mill)).toEqual({ name: 'Ilka', since: NOW + 3 });
+  expect(chronicle.siegeKeys().size).toBe(0);
+  expect(chronicle.summary()).toEqual({
+    places: 1,
+    owned: 1,
+    types: 1,
+    byType: { windmill: 4 },
+    ownedByType: { windmill: 1 },
+  });
+
+  // A win at the own place is only a win.
+  expect(chronicle.record(mill, { kind: 'quiz' }, NOW + 9000)).toMatchObject({ claimedNow: false, owner: 'Ilka' });
+  expect(news).toHaveLength(1);
+});
+
+test('a lost place costs the whole siege again', async () => {
+  const device = await startChronicle();
+  const { chronicle, news } = device;
+  expect(chronicle.releaseOne()).toBeNull();
+  conquer(device, mill, NOW);
+  conquer(device, church, NOW + 9000);
+  expect(chronicle.releaseOne('death', NOW + 20_000)).toMatchObject({ name: 'St Anne' });
+  expect(chronicle.releasePlace(MILL, undefined, NOW + 20_000)).toEqual({ key: MILL, ...mill });
+  expect(chronicle.releasePlace(MILL)).toBeNull();
+  expect(news.slice(2)).toMatchObject([
+    ['kestrine:lost', { type: 'church', reason: 'death', at: NOW + 20_000, by: '' }],
+    ['kestrine:lost', { key: MILL, reason: 'vanished' }],
+  ]);
+  expect(chronicle.siegeState(mill)).toMatchObject({ have: 0, need: 3, owner: null, claims: 1 });
+  expect(chronicle.record(mill, { kind: 'quiz' }, NOW + 30_000).claimedNow).toBe(false);
+});
+
+test.each([
+  ['a later claim wins', 1, 'Bors'],
+  ['at the same time the log does', 0, 'Ilka'],
+])('two owners: %s', async (_, later, owner) => {
+  const device = await startChronicle();
+  conquer(device, mill, NOW);
+  device.chronicle.setRemoteArea(BOX, [bors(NOW + 2000 + later)]);
+  expect(device.chronicle.ownerOf(mill)?.name).toBe(owner);
+  expect(device.chronicle.isMine(mill)).toBe(owner === 'Ilka');
+});
+
+test('what was won before the present owner came doesn’t count', async () => {
+  const { chronicle } = await startChronicle();
+  chronicle.record(mill, { kind: 'quiz' }, NOW);
+  chronicle.setRemoteArea(BOX, [bors(NOW + 500)]);
+  expect(chronicle.siegeState(mill)).toMatchObject({ have: 0, owner: 'Bors', claims: 4 });
+  expect(chronicle.siegeKeys().size).toBe(0);
+});
+
+test('a device whose clock is behind wins places all the same, and can lose them', async () => {
+  const device = await startChronicle();
+  const { chronicle, news } = device;
+  const since = NOW + 10 * 60_000;
+  chronicle.setRemoteArea(BOX, [bors(since)]);
+  expect(conquer(device, mill, NOW)).toMatchObject({ claimedNow: true, owner: 'Ilka' });
+  expect(news).toMatchObject([['kestrine:claim', { at: since + 1000 }]]);
+  expect(chronicle.claimsFor(mill)).toMatchObject([{ from: 'Bors', at: since + 1001 }]);
+  expect(chronicle.siegeState(mill)).toMatchObject({ mine: true, claims: 5 });
+
+  chronicle.releaseOne('penalty', NOW);
+  expect(chronicle.placeEvent(MILL)).toMatchObject({ kind: 'lost', at: since + 1002 });
+  expect(chronicle.isOwned(mill)).toBe(false);
+});
+
+test('guards make a claim dearer and scatter with it', async () => {
+  const device = await startChronicle();
+  const { chronicle, guards } = device;
+  guards.setRemote(MILL, { n: 10, until: new Date(Date.now() + DAY).toISOString() });
+  expect(chronicle.siegeState(mill).needBy).toEqual(wins(4, 4, 3));
+  guards.setRemote(MILL, { n: 1, until: new Date(Date.now() + DAY).toISOString() });
+  expect(conquer(device, mill, Date.now())?.claimedNow).toBe(false);
+  expect(chronicle.record(mill, { kind: 'quiz' }).claimedNow).toBe(true);
+  expect(guards.guardsAt(MILL)).toBeNull();
+});
+
+test('the owners of an area are replaced by what the server tells now', async () => {
+  const { chronicle } = await startChronicle();
+  const far = { ...bors(NOW), key: 'far', lon: 25 };
+  expect(chronicle.setRemoteArea(BOX, [bors(NOW), far])).toBe(true);
+  expect(chronicle.setRemoteArea(BOX, [bors(NOW)])).toBe(false);
+  expect(chronicle.setRemoteArea(BOX, [bors(NOW + 1)])).toBe(true);
+  expect(chronicle.setRemoteArea(BOX, [])).toBe(true);
+  expect(chronicle.isOwned(mill)).toBe(false);
+  expect(chronicle.setRemoteArea({ ...BOX, maxLon: 26 }, [])).toBe(true);
+});

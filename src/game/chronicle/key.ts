@@ -1,0 +1,50 @@
+import { Projection } from '../../map/earth/geo';
+
+/** What a place's key is made of. */
+export interface KeyedPlace {
+  type: string;
+  /** As the map gives it, not as it is shown. */
+  name?: string | null;
+  lon?: number | null;
+  lat?: number | null;
+  /** Metres in the view's projection, for places whose degrees aren't known. */
+  x?: number;
+  z?: number;
+}
+
+/** The middle of the first country map. It never changes: everything known of a place hangs on its key. */
+const KULCS_ORIGO = {
+  lat: (45732067 / 1e6 + 48589212 / 1e6) / 2,
+  lon: (16108446 / 1e6 + 22906494 / 1e6) / 2,
+};
+
+const KULCS_VETITES = new Projection(KULCS_ORIGO.lat, KULCS_ORIGO.lon);
+
+/** Metres by which a key may lie beside its place: stored degrees are rounded. */
+const KULCS_TUR = 5;
+
+const metres = (lon: number, lat: number) => ({
+  x: Math.round(KULCS_VETITES.x(lon)),
+  z: Math.round(KULCS_VETITES.z(lat)),
+});
+
+/** The name of a place that every device and the server share; the same on every map. */
+export function poiKey(item?: KeyedPlace | null): string {
+  if (!item) return '';
+  const { lon, lat } = item;
+  const { x, z } =
+    Number.isFinite(lon) && Number.isFinite(lat)
+      ? metres(lon as number, lat as number)
+      : { x: Math.round(item.x ?? NaN), z: Math.round(item.z ?? NaN) };
+  return `${item.name ?? ''}|${item.type}|${x},${z}`;
+}
+
+/** The key as it is made today: old ones were measured from the middle of whatever map was installed. */
+export function kanonikus(key: string, lon?: number | null, lat?: number | null): string {
+  const [, head, oldX, oldZ] = /^(.*\|)(-?\d+),(-?\d+)$/s.exec(key) ?? [];
+  if (head === undefined || lon == null || lat == null) return key;
+  const { x, z } = metres(lon, lat);
+  if (!Number.isFinite(x) || !Number.isFinite(z)) return key;
+  const isNear = Math.abs(x - Number(oldX)) <= KULCS_TUR && Math.abs(z - Number(oldZ)) <= KULCS_TUR;
+  return isNear ? key : `${head}${x},${z}`;
+}

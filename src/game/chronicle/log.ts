@@ -1,0 +1,102 @@
+import { CONFIG } from '../../foundation/config/config';
+import { asText, isRecord, storedRecord } from '../../foundation/stored';
+import { kanonikus } from './key';
+import { capped, sorrend, type ChronicleEntry, type Log, type PlaceRecord } from './rows';
+
+/** The form of the keys: 2 since they are measured from a fixed point. */
+const KULCS_VALTOZAT = 2;
+
+interface ChronicleState {
+  kulcs?: number;
+  places: Record<string, PlaceRecord>;
+}
+
+function asPlace(value: unknown): PlaceRecord | undefined {
+  if (!isRecord(value)) return undefined;
+  const entries = Array.isArray(value.entries) ? (value.entries as ChronicleEntry[]).filter(isRecord) : [];
+  return {
+    ...value,
+    type: asText(value.type),
+    name: asText(value.name),
+    last: Number(value.last) || 0,
+    owner: asText(value.owner) || null,
+    since: Number(value.since) || 0,
+    entries,
+  };
+}
+
+const record = storedRecord<ChronicleState>({
+  name: 'chronicle',
+  version: 1,
+  read(stored) {
+    if (!isRecord(stored) || !isRecord(stored.places)) return undefined;
+    const places = Object.entries(stored.places).map(([key, place]) => [key, asPlace(place)]);
+    return { kulcs: Number(stored.kulcs), places: Object.fromEntries(places.filter(([, place]) => place)) };
+  },
+});
+
+/** Kept in memory, since the store copies its whole text at every look. */
+let log: Log | undefined;
+
+if (typeof window !== 'undefined') {
+  // Another tab of the game wrote.
+  window.addEventListener('storage', () => void (log = undefined));
+}
+
+export function load(): Log {
+  if (log) return log;
+  const stored = record.get();
+  log = new Map(Object.entries(stored?.places ?? {}));
+  if (stored && stored.kulcs !== KULCS_VALTOZAT) save(atkulcsol(log));
+  return log;
+}
+
+export function save(changed: Log): void {
+  log = changed;
+  record.set({ kulcs: KULCS_VALTOZAT, places: Object.fromEntries(changed) });
+}
+
+export function clearChronicle(): void {
+  log = undefined;
+  record.clear();
+}
+
+export function atkulcsol(old: Log): Log {
+  const places = new Map<string, PlaceRecord>();
+  for (const [key, place] of old) {
+    const canonical = kanonikus(key, place.lon, place.lat);
+    const there = places.get(canonical);
+    places.set(canonical, there ? osszefesul(there, place) : place);
+  }
+  return places;
+}
+
+/** One record of two that turned out to be the same place; `a` is the one that was there first. */
+export function osszefesul(a: PlaceRecord, b: PlaceRecord): PlaceRecord {
+  const rows = [...a.entries, ...b.entries];
+  const entries = rows.filter((row, i) => rows.findIndex(({ id }) => id === row.id) === i);
+  // The rows may be too few to tell the owner: the cap drops old claims.
+  const held = b.owner !== null && (a.owner === null || b.since > a.since) ? b : a;
+  const firsts = [a.first, b.first].filter((first) => typeof first === 'number');
+  return {
+    ...b,
+    ...a,
+    entries: capped(entries.toSorted(sorrend)),
+    owner: held.owner,
+    since: held.owner === null ? 0 : held.since,
+    first: firsts.length > 0 ? Math.min(...firsts) : undefined,
+    last: Math.max(a.last, b.last),
+    claims: Math.max(a.claims ?? 0, b.claims ?? 0),
+    lon: a.lon ?? b.lon,
+    lat: a.lat ?? b.lat,
+  };
+}
+
+/** Forgets the places where nothing happened for longest. Those that `me` holds are never forgotten, nor counted. */
+export function trim(places: Log, me: string): Log {
+  const others = [...places].filter(([, place]) => place.owner !== me).toSorted(([, a], [, b]) => a.last - b.last);
+  const surplus = others.length - CONFIG.chronicle.maxPlaces;
+  if (surplus <= 0) return places;
+  const forgotten = new Set(others.slice(0, surplus).map(([key]) => key));
+  return new Map([...places].filter(([key]) => !forgotten.has(key)));
+}

@@ -1,0 +1,60 @@
+import { setReigns } from '../guards/guards';
+import { player } from '../player/player';
+import { poiKey, type KeyedPlace } from './key';
+import { load } from './log';
+import { tavoliTar, type RemoteOwner } from './remote';
+import { lastOwnerChange, type Log, type PlaceRecord } from './rows';
+
+export interface EffectiveOwner {
+  owner: string | null;
+  /** 0 without an owner. */
+  since: number;
+  /** When the place last changed hands or was lost; 0 when it never was. */
+  changed: number;
+  claims: number;
+  /** The server knows of this owner, the log doesn't yet. */
+  tavoli: boolean;
+}
+
+export interface PlaceOwner {
+  name: string;
+  since: number;
+}
+
+/** Of what the log and the server tell, the newer; the log's when they are equal. */
+export function newerOwner(place: PlaceRecord | undefined, remote: RemoteOwner | undefined): EffectiveOwner {
+  const owner = place?.owner ?? null;
+  const changed = (owner ? place?.since || place?.first : lastOwnerChange(place)?.at) || 0;
+  const claims = Math.max(place?.claims ?? 0, remote?.claims ?? 0);
+  if (remote?.owner && remote.since > changed) {
+    return { owner: remote.owner, since: remote.since, changed: remote.since, claims, tavoli: true };
+  }
+  return { owner, since: owner ? changed : 0, changed, claims, tavoli: false };
+}
+
+/** The answers for as long as neither source changes: the map asks for every pin. */
+let known: { log: Log; remote: ReturnType<typeof tavoliTar>; owners: Map<string, EffectiveOwner> } | undefined;
+
+/** Who owns the place of this key. */
+export function tenyleges(key: string): EffectiveOwner {
+  const log = load();
+  const remote = tavoliTar();
+  if (known?.log !== log || known.remote !== remote) known = { log, remote, owners: new Map() };
+  const answer = known.owners.get(key) ?? newerOwner(log.get(key), remote.get(key));
+  known.owners.set(key, answer);
+  return answer;
+}
+
+export function ownerOf(item?: KeyedPlace | null): PlaceOwner | null {
+  const { owner, since } = tenyleges(poiKey(item));
+  return owner ? { name: owner, since } : null;
+}
+
+export const isOwned = (item?: KeyedPlace | null): boolean => tenyleges(poiKey(item)).owner !== null;
+
+export const isMine = (item?: KeyedPlace | null): boolean => tenyleges(poiKey(item)).owner === player.name;
+
+setReigns((key) => {
+  const { owner, since } = tenyleges(key);
+  return { mine: owner === player.name, since };
+});

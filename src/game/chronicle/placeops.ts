@@ -1,0 +1,165 @@
+import { call, type ApiResult } from '../../foundation/client/api';
+import { currentUser } from '../../foundation/client/auth';
+import type { HeldPlace } from '../../foundation/client/wire';
+import { announce } from '../../foundation/events';
+import { asText, isRecord, storedRecord } from '../../foundation/stored';
+import { player } from '../player/player';
+import { adoptServerState, type PlaceVerdict } from './exchange';
+import { myPlaces, placeEvent } from './queries';
+
+declare module '../../foundation/events' {
+  interface AppEvents {
+    /** The server's word changed who owns what. */
+    'kestrine:reconciled': undefined;
+  }
+}
+
+interface PlaceOp extends Partial<HeldPlace> {
+  /** The account that it belongs to; empty when nobody was signed in. */
+  u: string;
+  op: 'claim' | 'release';
+  key: string;
+  at: number;
+}
+
+/** As many operations wait at most; the oldest are dropped. */
+const MAX = 500;
+
+/** Answers that say nothing of the operation itself: it is sent again later. */
+const NOT_NOW = [401, 403, 408, 425, 429];
+
+const isOp = (value: unknown): value is PlaceOp =>
+  isRecord(value) && asText(value.key) !== '' && (value.op === 'claim' || value.op === 'release');
+
+const record = storedRecord<PlaceOp[]>({
+  name: 'placeops',
+  read: (stored) => (Array.isArray(stored) ? stored.filter(isOp) : undefined),
+});
+
+let sending: Promise<void> | undefined;
+/** The account whose places were compared with the server's in this run. */
+let egyeztetve = '';
+
+const account = () => currentUser()?.id ?? '';
+
+const queue = (): PlaceOp[] => record.get() ?? [];
+
+function write(ops: PlaceOp[]): void {
+  if (ops.length > 0) record.set(ops.slice(-MAX));
+  else record.clear();
+}
+
+/** Only the latest operation of a place counts. */
+function sorba(op: Omit<PlaceOp, 'u'>): void {
+  write([...queue().filter(({ key }) => key !== op.key), { u: account(), ...op }]);
+  void flush();
+}
+
+/** Tells the server that the player won a place; `at` is the time of the win. */
+export function claim({ key, type = '', name = '', lon, lat, at = Date.now() }: Partial<HeldPlace> & { at?: number }) {
+  if (key) sorba({ op: 'claim', key, type, name, lon, lat, at });
+}
+
+/** Tells the server that the player gave a place up. */
+export function release({ key, lon, lat }: Partial<HeldPlace>): void {
+  if (key) sorba({ op: 'release', key, lon, lat, at: Date.now() });
+}
+
+/** After a data wipe nothing is left to tell. */
+export function clear(): void {
+  record.clear();
+  egyeztetve = '';
+}
+
+/** Another account takes over the device: what was won without one isn't its own. */
+export const clearUnsigned = (): void => write(queue().filter(({ u }) => u !== ''));
+
+function post({ op, key, type, name, lon, lat, at }: PlaceOp): Promise<ApiResult | null> {
+  const place =
+    op === 'claim' ? { key, type, name, lon, lat, claimed_at: new Date(at).toISOString() } : { key, lon, lat };
+  return call(op, { method: 'POST', body: place });
+}
+
+/** False when a newer operation took its place meanwhile. */
+function remove(sent: PlaceOp): boolean {
+  const ops = queue();
+  const rest = ops.filter(({ key, op, at }) => key !== sent.key || op !== sent.op || at !== sent.at);
+  write(rest);
+  return rest.length < ops.length;
+}
+
+/** Another player's later win, told in the answer to a claim. */
+function overtakenBy({ status, data }: ApiResult): PlaceVerdict | null {
+  if (status !== 200 || !isRecord(data) || data.stale !== true) return null;
+  const { owner, owned_since } = isRecord(data.place) ? data.place : {};
+  // A repeated claim may meet itself.
+  if (owner === player.name) return null;
+  return { status: 'lost', owner: asText(owner), since: asText(owned_since) };
+}
+
+/** Sends what waits, in order. False when the rest has to wait longer. */
+async function kikuld(): Promise<boolean> {
+  let changed = false;
+  let through = true;
+  for (let op = queue()[0]; op && through; op = queue()[0]) {
+    const me = account();
+    if (op.u && me && op.u !== me) {
+      remove(op);
+      continue;
+    }
+    const answer = await post(op);
+    through = answer !== null && answer.status < 500 && !NOT_NOW.includes(answer.status);
+    if (answer && through && remove(op)) changed = adoptServerState(op.key, overtakenBy(answer)) || changed;
+  }
+  if (changed) announce('kestrine:reconciled');
+  return through;
+}
+
+/** Starts sending unless that is under way; done when the sending has ended. */
+export function flush(): Promise<void> {
+  sending ??= kikuld()
+    .catch(() => false)
+    .then((through) => {
+      sending = undefined;
+      if (through && queue().length > 0) void flush();
+    });
+  return sending;
+}
+
+const rowsOf = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : []);
+
+const lastChange = (key: string) => placeEvent(key)?.at;
+
+/**
+ * Compares the player's places with the server's, once for an account and run: what was lost meanwhile is lost here
+ * too, and releases that never arrived are sent again. False when it didn't happen.
+ */
+export async function reconcile(): Promise<boolean> {
+  const me = account();
+  if (me === '' || me === egyeztetve) return false;
+  await flush();
+  // The server would judge by a state that is about to change.
+  if (queue().length > 0) return false;
+
+  const places = myPlaces().map(({ claims: _claims, ...place }) => place);
+  const asked = new Map(places.map(({ key }) => [key, lastChange(key)]));
+  const answer = await call('mine', { method: 'POST', body: { places } });
+  if (answer?.status !== 200 || !isRecord(answer.data) || account() !== me) return false;
+  egyeztetve = me;
+
+  let changed = false;
+  for (const { key: named, status, owner, since } of rowsOf(answer.data.results)) {
+    const key = asText(named);
+    // What happened since the question is newer than its answer.
+    if (!asked.has(key) || asked.get(key) !== lastChange(key)) continue;
+    const verdict = { status: asText(status), owner: asText(owner), since: asText(since) };
+    changed = adoptServerState(key, verdict) || changed;
+  }
+  for (const { key, since } of rowsOf(answer.data.extra)) {
+    const event = placeEvent(asText(key));
+    const isReleased = event?.kind === 'lost' && event.at > (Date.parse(asText(since)) || 0);
+    if (isReleased) release({ key: asText(key), lon: event.lon, lat: event.lat });
+  }
+  if (changed) announce('kestrine:reconciled');
+  return true;
+}

@@ -1,0 +1,114 @@
+import { LOCALE, t } from '../../foundation/text/strings';
+import { player } from '../player/player';
+import { poiKey, type KeyedPlace } from './key';
+import { load } from './log';
+import { lastOwnerChange, WIN_KINDS, type ChronicleEntry } from './rows';
+
+export interface ChronicleSummary {
+  places: number;
+  owned: number;
+  /** Place types where the player won trials. */
+  types: number;
+  /** The player's won trials by place type. */
+  byType: Record<string, number>;
+  ownedByType: Record<string, number>;
+}
+
+export interface OwnedPlace {
+  key: string;
+  type: string;
+  name: string;
+  lon: number | null;
+  lat: number | null;
+  since: number;
+  claims: number;
+}
+
+export interface LastOwnerChange {
+  kind: 'claim' | 'lost';
+  at: number;
+  by: string;
+  lon?: number;
+  lat?: number;
+}
+
+const isWin = ({ kind }: ChronicleEntry) => (WIN_KINDS as readonly string[]).includes(kind);
+
+export function summary(): ChronicleSummary {
+  const me = player.name;
+  const log = load();
+  const byType: Record<string, number> = {};
+  const ownedByType: Record<string, number> = {};
+  for (const { type, owner, entries } of log.values()) {
+    const wins = entries.filter((row) => row.by === me && isWin(row)).length;
+    if (wins > 0) byType[type] = (byType[type] ?? 0) + wins;
+    if (owner === me) ownedByType[type] = (ownedByType[type] ?? 0) + 1;
+  }
+  const owned = Object.values(ownedByType).reduce((sum, n) => sum + n, 0);
+  return { places: log.size, owned, types: Object.keys(byType).length, byType, ownedByType };
+}
+
+/** The player's places, the latest claim first. */
+export function myPlaces(): OwnedPlace[] {
+  const me = player.name;
+  return [...load()]
+    .filter(([, place]) => place.owner === me)
+    .map(([key, { type, name, lon = null, lat = null, since, first = 0, claims = 0 }]) => {
+      return { key, type, name, lon, lat, since: since || first, claims };
+    })
+    .toSorted((a, b) => b.since - a.since || a.name.localeCompare(b.name, LOCALE) || (a.key < b.key ? -1 : 1));
+}
+
+/** The newest first. */
+export const entriesFor = (item?: KeyedPlace | null): ChronicleEntry[] =>
+  load().get(poiKey(item))?.entries.toReversed() ?? [];
+
+export const claimsFor = (item?: KeyedPlace | null): ChronicleEntry[] =>
+  entriesFor(item).filter(({ kind }) => kind === 'claim');
+
+function claimText({ by: name, won, foe, quiz }: ChronicleEntry): string {
+  if (won === 'battle' && foe) return t('chronicle.entryClaimFoe', { name, foe });
+  if (won === 'quiz') return t('chronicle.entryClaimQuiz', { name, quiz: quiz || t('chronicle.quizPlain') });
+  return t(won === 'riddle' ? 'chronicle.entryClaimRiddle' : 'chronicle.entryClaim', { name });
+}
+
+/** A row in words. */
+export function entryText(row: ChronicleEntry): string {
+  const { by: name, foe, quiz } = row;
+  switch (row.kind) {
+    case 'claim':
+      return claimText(row);
+    case 'battle':
+      return t('chronicle.entryBattle', { name, foe: foe || '?' });
+    case 'lost':
+      return t('chronicle.entryLost', { name });
+    case 'riddle':
+      return t('chronicle.entryRiddle', { name });
+    default:
+      return t('chronicle.entryQuiz', { name, kind: quiz || t('quest.kind.quiz') });
+  }
+}
+
+const two = (n: number) => String(n).padStart(2, '0');
+
+/** The device's date, as 2026. 03. 07. */
+export function shortDate(ms: number): string {
+  const date = new Date(ms);
+  return `${date.getFullYear()}. ${two(date.getMonth() + 1)}. ${two(date.getDate())}.`;
+}
+
+export function placeEvent(key: string): LastOwnerChange | null {
+  const place = load().get(key);
+  const row = lastOwnerChange(place);
+  if (!place || !row) return null;
+  return {
+    kind: row.kind as LastOwnerChange['kind'],
+    at: row.at || 0,
+    by: row.by || '',
+    lon: place.lon,
+    lat: place.lat,
+  };
+}
+
+/** Whether the player has met a place of this type. */
+export const knowsType = (type: string): boolean => [...load().values()].some((place) => place.type === type);

@@ -1,0 +1,82 @@
+import { CONFIG } from '../../foundation/config/config';
+import type { TrialKind } from '../../foundation/config/config.quests';
+
+export interface ChronicleEntry {
+  id: string;
+  at: number;
+  /** Who won, who took the place, or who lost it. */
+  by: string;
+  /** A won trial by its kind, "claim" or "lost". */
+  kind: string;
+  foe?: string;
+  quiz?: string;
+  /** Of a claim: the owner before, or empty. */
+  from?: string;
+  /** Of a claim: the kind of trial that completed it. */
+  won?: string;
+}
+
+/** All that is known of one place. */
+export interface PlaceRecord {
+  type: string;
+  name: string;
+  first?: number;
+  /** The latest activity. */
+  last: number;
+  lon?: number;
+  lat?: number;
+  owner: string | null;
+  since: number;
+  /** How often the place was claimed. */
+  claims?: number;
+  /** In the log's order. */
+  entries: ChronicleEntry[];
+}
+
+/** The places by their key, in the order in which they were first recorded. Never altered: a change makes a new one. */
+export type Log = ReadonlyMap<string, PlaceRecord>;
+
+/** The trials that count for a claim, in the order in which costs are listed. */
+export const WIN_KINDS = ['quiz', 'battle', 'riddle'] as const satisfies TrialKind[];
+
+/** Rows that change the owner; each begins a new siege. */
+export const BIRTOK_ESEMENY = ['claim', 'lost'];
+
+export const isOwnerChange = ({ kind }: ChronicleEntry): boolean => BIRTOK_ESEMENY.includes(kind);
+
+export const lastOwnerChange = (place?: PlaceRecord): ChronicleEntry | undefined =>
+  place?.entries.findLast(isOwnerChange);
+
+/**
+ * By time. Of the same moment, a win comes before the claim that it completed: the server may keep whole
+ * seconds only.
+ */
+export const sorrend = (a: ChronicleEntry, b: ChronicleEntry): number =>
+  (a.at || 0) - (b.at || 0) || Number(isOwnerChange(a)) - Number(isOwnerChange(b));
+
+export const capped = (entries: ChronicleEntry[]): ChronicleEntry[] =>
+  entries.slice(-CONFIG.chronicle.maxEntriesPerPlace);
+
+export const newPlace = (type: string, name: string, first: number): PlaceRecord => ({
+  type,
+  name,
+  first,
+  last: first,
+  owner: null,
+  since: 0,
+  entries: [],
+});
+
+const hexDigit = (from: number, to: number) => Math.floor(from + Math.random() * (to - from)).toString(16);
+
+/** A row's id. The server takes each of them once. */
+export function newId(): string {
+  try {
+    return crypto.randomUUID();
+  } catch {
+    // Pages without a secure address have no such service.
+    return 'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (c) =>
+      c === 'x' ? hexDigit(0, 16) : hexDigit(8, 12),
+    );
+  }
+}

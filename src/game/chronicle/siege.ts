@@ -1,0 +1,72 @@
+import { CONFIG } from '../../foundation/config/config';
+import type { PlaceType } from '../../foundation/config/config.placetypes';
+import type { TrialKind } from '../../foundation/config/config.quests';
+import { t } from '../../foundation/text/strings';
+import { isOwnerChange, WIN_KINDS, type PlaceRecord } from './rows';
+
+export type WinsByKind = Record<TrialKind, number>;
+
+const byKind = (count: (kind: TrialKind) => number): WinsByKind => ({
+  quiz: count('quiz'),
+  battle: count('battle'),
+  riddle: count('riddle'),
+});
+
+export const sumOf = (wins: WinsByKind): number => wins.quiz + wins.battle + wins.riddle;
+
+/** The kinds of trial that a place type offers; only these can be asked for. */
+export function fajtakItt(type: string): ReadonlySet<TrialKind> {
+  const { byType, defs } = CONFIG.quests;
+  const ids = [...(byType['*'] ?? []), ...(byType[type as PlaceType] ?? [])];
+  const kinds = ids.map((id) => defs[id]?.kind).filter(Boolean);
+  return new Set(kinds.length > 0 ? kinds : WIN_KINDS);
+}
+
+/** A setting of wins: one number for each kind, or a number of its own for some. */
+export const parban = (value: number | Partial<WinsByKind> | undefined, otherwise: WinsByKind): WinsByKind =>
+  byKind((kind) => (typeof value === 'number' ? value : (value?.[kind] ?? otherwise[kind])));
+
+/** The wins that guards add, dealt out among the offered kinds in turn. */
+export function zsoldFelar(n: number, kinds: ReadonlySet<TrialKind> = new Set(WIN_KINDS)): WinsByKind {
+  const offered = WIN_KINDS.filter((kind) => kinds.has(kind));
+  const extra = Math.max(0, Math.floor(n));
+  return byKind((kind) => {
+    const turn = offered.indexOf(kind);
+    return turn < 0 ? 0 : Math.ceil(Math.max(0, extra - turn) / offered.length);
+  });
+}
+
+/** What a place costs, free or not: only its guards make it dearer. */
+export function claimCost(type: string, bonus: number): WinsByKind {
+  const kinds = fajtakItt(type);
+  const base = parban(CONFIG.chronicle.claimWins, { quiz: 1, battle: 1, riddle: 1 });
+  const extra = zsoldFelar(bonus, kinds);
+  return byKind((kind) => (kinds.has(kind) ? base[kind] : 0) + extra[kind]);
+}
+
+/**
+ * The wins of the siege under way. The place in the log decides, not a time, so that a fast clock elsewhere shuts
+ * out no fresh win; `after` is for an owner of whom the log doesn't know.
+ */
+export function winsSinceClaim(place: PlaceRecord | undefined, who: string, after = 0): WinsByKind {
+  const rows = (place?.entries ?? []).filter(({ at }) => after === 0 || at > after);
+  const siege = rows.slice(rows.findLastIndex(isOwnerChange) + 1).filter(({ by }) => by === who);
+  return byKind((kind) => siege.filter((row) => row.kind === kind).length);
+}
+
+export const hianyzik = (have: WinsByKind, need: WinsByKind): WinsByKind =>
+  byKind((kind) => Math.max(0, need[kind] - have[kind]));
+
+export const eleg = (have: WinsByKind, need: WinsByKind): boolean => sumOf(hianyzik(have, need)) === 0;
+
+const KOLTSEG_KULCS = {
+  quiz: 'claim.needQuiz',
+  battle: 'claim.needBattle',
+  riddle: 'claim.needRiddle',
+} as const satisfies Record<TrialKind, string>;
+
+/** A cost in words, as "1 quiz + 2 battle". */
+export const costText = (cost: WinsByKind): string =>
+  WIN_KINDS.filter((kind) => cost[kind] > 0)
+    .map((kind) => t(KOLTSEG_KULCS[kind], { n: cost[kind] }))
+    .join(' + ');

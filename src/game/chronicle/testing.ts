@@ -1,0 +1,55 @@
+import { startPlayer } from '../player/testing';
+
+/** A device whose player is Ilka, signed in unless `account` is empty, holding this content. */
+export async function startChronicle(content: Record<string, unknown> = {}, account = 'u1') {
+  const { player, store, stored } = await startPlayer({ name: 'Ilka', ...content });
+  const { CONFIG } = await import('../../foundation/config/config');
+  CONFIG.api.baseUrl = 'https://game.example';
+  const auth = await import('../../foundation/client/auth');
+  const signIn = (id: string, name = 'Ilka') => {
+    const tokens = { access_token: id, refresh_token: id };
+    auth.accept({ status: 200, data: { tokens, user: { id, name } } });
+  };
+  if (account) signIn(account);
+
+  const news: [name: string, detail: unknown][] = [];
+  const { listen } = await import('../../foundation/events');
+  for (const name of ['kestrine:claim', 'kestrine:lost', 'kestrine:reconciled', 'kestrine:renamed'] as const) {
+    listen(name, (detail) => news.push([name, detail]));
+  }
+  return {
+    player,
+    store,
+    stored,
+    news,
+    signIn,
+    signOut: auth.forget,
+    chronicle: await import('./chronicle'),
+    guards: await import('../guards/guards'),
+    placeops: await import('./placeops'),
+  };
+}
+
+export type Device = Awaited<ReturnType<typeof startChronicle>>;
+
+export const mill = { type: 'windmill', name: 'Old Mill', lon: 19.040235, lat: 47.497912 };
+export const MILL = 'Old Mill|windmill|-35366,-37665';
+
+export const TRIALS = ['quiz', 'battle', 'riddle'] as const;
+
+/** Wins one trial of each kind there, a second apart. */
+export function conquer({ chronicle }: Device, place: typeof mill, at: number) {
+  return TRIALS.map((kind, i) => chronicle.record(place, { kind }, at + i * 1000)).at(-1);
+}
+
+/** A stored place, as the log keeps it. */
+export const place = (members: object) => ({
+  type: 'windmill',
+  name: '',
+  first: 1,
+  last: 1,
+  owner: null,
+  since: 0,
+  entries: [],
+  ...members,
+});

@@ -1,0 +1,141 @@
+import type { Garrison, GuardsBundle, PlaceGuards } from '../../foundation/client/wire';
+import { CONFIG } from '../../foundation/config/config';
+import { announce } from '../../foundation/events';
+import { storedRecord } from '../../foundation/stored';
+import {
+  DAY_MS,
+  hiresOf,
+  isLive,
+  isLoyal,
+  readGuards,
+  sweep,
+  uniteGarrisons,
+  uniteHires,
+  type Garrisons,
+  type Hires,
+  type Reign,
+} from './rules';
+
+export type { Reign } from './rules';
+
+declare module '../../foundation/events' {
+  interface AppEvents {
+    /** Mercenaries were hired, posted or dismissed. */
+    'kestrine:guards': undefined;
+  }
+}
+
+export interface GarrisonStatus {
+  n: number;
+  until: number;
+  /** Milliseconds. */
+  left: number;
+}
+
+const record = storedRecord<GuardsBundle>({ name: 'guards', version: 1, read: readGuards });
+
+/** Other players' garrisons as the server told them; for this run only. */
+const foreign = new Map<string, Garrison>();
+
+/** The chronicle's knowledge of who holds a place. */
+let reignOf = (_key: string): Reign => ({ mine: true, since: 0 });
+
+export const setReigns = (known: typeof reignOf): void => void (reignOf = known);
+
+const load = (): GuardsBundle => record.get() ?? { pool: 0, places: {} };
+
+function save({ hired, spent }: Hires, places: Garrisons): void {
+  record.set({ pool: hired - spent, places, hired, spent });
+  announce('kestrine:guards');
+}
+
+export const pool = (): number => load().pool;
+
+/** Credits hired mercenary-days; the new pool, or 0 when none were hired. */
+export function addPool(days: number): number {
+  const n = Math.max(0, Math.round(days));
+  if (n === 0) return 0;
+  const guards = load();
+  const { hired, spent } = hiresOf(guards);
+  save({ hired: hired + n, spent }, guards.places);
+  return pool();
+}
+
+/** The player's own garrison of a place. */
+function standing(key: string, now: number): Garrison | undefined {
+  const garrison = load().places[key];
+  return isLive(garrison, now) && isLoyal(garrison, reignOf(key)) ? garrison : undefined;
+}
+
+/** Posts mercenaries at a place of the player's, beside those already there. False when the pool is too small. */
+export function station(key: string, count: number, days: number, now = Date.now()): boolean {
+  const n = Math.max(1, Math.round(count));
+  const d = Math.max(1, Math.round(days));
+  const guards = load();
+  if (guards.pool < n * d) return false;
+
+  const posted = standing(key, now) ?? { n: 0, until: 0 };
+  const garrison = {
+    n: posted.n + n,
+    until: Math.max(now + d * DAY_MS, posted.until),
+    // A slow clock must not put them before the claim, which would dismiss them.
+    at: Math.max(now, reignOf(key).since + 1),
+  };
+  const { hired, spent } = hiresOf(guards);
+  save({ hired, spent: spent + n * d }, sweep({ ...guards.places, [key]: garrison }, now));
+  return true;
+}
+
+/** The garrison that a besieger meets: of what this device and the server know, the stronger one. */
+export function guardsAt(key: string, now = Date.now()): GarrisonStatus | null {
+  const [strongest] = [standing(key, now), foreign.get(key)]
+    .filter((garrison) => isLive(garrison, now))
+    .toSorted((a, b) => b.n - a.n);
+  return strongest ? { n: strongest.n, until: strongest.until, left: strongest.until - now } : null;
+}
+
+/** Extra wins that a claim of the place costs. */
+export function claimBonus(key: string, now = Date.now()): number {
+  const { maxBonus, winsPerGuard } = CONFIG.guards;
+  return Math.min(maxBonus, Math.round((guardsAt(key, now)?.n ?? 0) * winsPerGuard));
+}
+
+/** Whole days as they are shown: the last one counts to its end. */
+export const daysLeft = (key: string, now = Date.now()): number => Math.ceil((guardsAt(key, now)?.left ?? 0) / DAY_MS);
+
+/** Dismisses the player's garrison of a place. */
+export function clearAt(key: string): void {
+  const guards = load();
+  if (!guards.places[key]) return;
+  const { [key]: _dismissed, ...rest } = guards.places;
+  save(hiresOf(guards), rest);
+}
+
+export function clearGuards(): void {
+  record.clear();
+  announce('kestrine:guards');
+}
+
+/** Keeps what the server tells of another player's garrison; nothing drops it. */
+export function setRemote(key: string, guards?: Pick<PlaceGuards, 'n' | 'until'> | null): void {
+  if (guards?.n && guards.until) foreign.set(key, { n: guards.n, until: Date.parse(guards.until) || 0 });
+  else foreign.delete(key);
+}
+
+export function snapshot(): GuardsBundle {
+  const guards = load();
+  return { ...guards, ...hiresOf(guards) };
+}
+
+/** Merges the player's guards as the server holds them. True when something changed here. */
+export function adopt(state: unknown, now = Date.now()): boolean {
+  const theirs = readGuards(state);
+  if (!theirs) return false;
+  const ours = load();
+  const places = uniteGarrisons(sweep(ours.places, now), sweep(theirs.places, now));
+  const hires = uniteHires(hiresOf(ours), theirs);
+  const before = { ...hiresOf(ours), places: sweep(ours.places, now) };
+  if (JSON.stringify({ ...hires, places }) === JSON.stringify(before)) return false;
+  save(hires, places);
+  return true;
+}

@@ -1,0 +1,72 @@
+import type { Garrison, GuardsBundle } from '../../foundation/client/wire';
+import { isRecord } from '../../foundation/stored';
+
+/** Who holds a place. */
+export interface Reign {
+  mine: boolean;
+  since: number;
+}
+
+export type Garrisons = Record<string, Garrison>;
+
+export const DAY_MS = 86_400_000;
+
+const asCount = (value: unknown): number => Math.max(0, Math.round(Number(value)) || 0);
+
+const optional = (name: 'at' | 'hired' | 'spent', value: unknown) =>
+  typeof value === 'number' ? { [name]: asCount(value) } : {};
+
+/** Guards from the device's store or from the server. */
+export function readGuards(value: unknown): GuardsBundle | undefined {
+  if (!isRecord(value)) return undefined;
+  const places = Object.entries(isRecord(value.places) ? value.places : {})
+    .filter((row): row is [string, Record<string, unknown>] => isRecord(row[1]))
+    .map(([key, { n, until, at }]) => [key, { n: asCount(n), until: asCount(until), ...optional('at', at) }]);
+  return {
+    pool: asCount(value.pool),
+    places: Object.fromEntries(places) as Garrisons,
+    ...optional('hired', value.hired),
+    ...optional('spent', value.spent),
+  };
+}
+
+export const isLive = (garrison: Garrison | undefined, now: number): garrison is Garrison =>
+  garrison !== undefined && garrison.n > 0 && garrison.until > now;
+
+export const sweep = (garrisons: Garrisons, now: number): Garrisons =>
+  Object.fromEntries(Object.entries(garrisons).filter(([, garrison]) => isLive(garrison, now)));
+
+/**
+ * Mercenaries leave when their place changes hands. That is read from the place's history, since another device
+ * or the server may bring back what was dismissed here.
+ */
+export const isLoyal = ({ at }: Garrison, { mine, since }: Reign): boolean => mine && (at === undefined || at >= since);
+
+/** The later posting holds. Where its time isn't known, the larger count and the later expiry do. */
+function mergeGarrison(ours: Garrison | undefined, theirs: Garrison): Garrison {
+  if (!ours) return theirs;
+  if (ours.at !== undefined && theirs.at !== undefined && ours.at !== theirs.at) {
+    return ours.at > theirs.at ? ours : theirs;
+  }
+  return { ...theirs, ...ours, n: Math.max(ours.n, theirs.n), until: Math.max(ours.until, theirs.until) };
+}
+
+export function uniteGarrisons(ours: Garrisons, theirs: Garrisons): Garrisons {
+  const united = Object.entries(theirs).map(([key, garrison]) => [key, mergeGarrison(ours[key], garrison)]);
+  return { ...ours, ...(Object.fromEntries(united) as Garrisons) };
+}
+
+/** Mercenary-days ever hired and ever posted. Both only grow, so that no device gives posted ones back. */
+export interface Hires {
+  hired: number;
+  spent: number;
+}
+
+/** This device's own count. Records from before these counters hold the pool alone. */
+export const hiresOf = ({ pool, spent = 0 }: GuardsBundle): Hires => ({ hired: pool + spent, spent });
+
+export function uniteHires(ours: Hires, { pool, hired, spent }: GuardsBundle): Hires {
+  // A server that keeps no counters tells of hires by a larger pool only.
+  if (hired === undefined || spent === undefined) return { ...ours, hired: Math.max(ours.hired, ours.spent + pool) };
+  return { hired: Math.max(ours.hired, hired), spent: Math.max(ours.spent, spent) };
+}

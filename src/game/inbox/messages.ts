@@ -1,0 +1,174 @@
+import { call } from '../../foundation/client/api';
+import type { InboxWireRow } from '../../foundation/client/wire';
+import { CONFIG } from '../../foundation/config/config';
+import { announce } from '../../foundation/events';
+import { asText, isRecord, storedRecord } from '../../foundation/stored';
+import { t, type TextKey } from '../../foundation/text/strings';
+import { asInboxRow, fromRemote, isServerId, uniteRows, type InboxRow, type RemoteRow } from './rows';
+
+export type { InboxRow } from './rows';
+
+declare module '../../foundation/events' {
+  interface AppEvents {
+    /** Rows of the inbox were added, read or cleared. */
+    'kestrine:messages': undefined;
+  }
+}
+
+interface InboxState {
+  /** By time, the oldest first. */
+  rows: InboxRow[];
+  /** The server's mark after the last page that was fetched. */
+  cursor?: string;
+}
+
+interface RowOptions {
+  kind?: InboxRow['kind'];
+  at?: number;
+  id?: string;
+  lon?: number | null;
+  lat?: number | null;
+}
+
+/** A guard against a server whose pages never end. */
+const MAX_PAGES = 25;
+
+const record = storedRecord<InboxState>({
+  name: 'messages',
+  version: 1,
+  read(stored) {
+    if (!isRecord(stored) || !Array.isArray(stored.rows)) return undefined;
+    const rows = stored.rows.map(asInboxRow).filter((row) => row !== undefined);
+    return { rows, ...(typeof stored.cursor === 'string' && { cursor: stored.cursor }) };
+  },
+});
+
+/** The server's number at the last fetch that went well; it differs from any at first. */
+let lastSeq = -1;
+/** Rises when the inbox is emptied: an answer still on its way then belongs to nobody. */
+let nemzedek = 0;
+
+const load = (): InboxState => record.get() ?? { rows: [] };
+
+const save = ({ rows, ...rest }: InboxState) => record.set({ rows: rows.slice(-CONFIG.messages.max), ...rest });
+
+const pageSize = () => Math.max(1, CONFIG.messages.page);
+
+/** Never as long as a server's id. */
+const newId = () => `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 8)}`;
+
+/** Tells the player of something. Null when a row of this id is there already. */
+export function add(key: TextKey, params: InboxRow['params'] = {}, options: RowOptions = {}): InboxRow | null {
+  const { kind = '', at = Date.now(), id = newId(), lon = null, lat = null } = options;
+  const inbox = load();
+  if (inbox.rows.some((row) => row.id === id)) return null;
+  const row: InboxRow = { id, at, key, params, kind, lon, lat, read: false };
+  save({ ...inbox, rows: [...inbox.rows, row].toSorted((a, b) => a.at - b.at) });
+  announce('kestrine:messages');
+  return row;
+}
+
+/** The newest first. */
+export const list = (): InboxRow[] => load().rows.toReversed();
+
+export const unreadCount = (): number => load().rows.filter((row) => !row.read).length;
+
+export const messageText = (row: InboxRow): string => t(row.key as TextKey, row.params);
+
+export function markAllRead(): void {
+  if (unreadCount() === 0) return;
+  const inbox = load();
+  save({ ...inbox, rows: inbox.rows.map((row) => ({ ...row, read: true })) });
+  announce('kestrine:messages');
+  const newest = inbox.rows.findLast((row) => isServerId(row.id));
+  if (newest) void call('inboxRead', { method: 'POST', body: { until: newest.id } });
+}
+
+export function clearMessages(): void {
+  nemzedek += 1;
+  lastSeq = -1;
+  record.clear();
+  announce('kestrine:messages');
+}
+
+export const exportAll = (): InboxRow[] => load().rows.map((row) => ({ ...row }));
+
+/** What the server doesn't have yet. */
+export const pending = (): InboxRow[] => load().rows.filter((row) => !row.up);
+
+export function markSent(ids: readonly string[]): void {
+  const inbox = load();
+  const isSent = (row: InboxRow) => !row.up && ids.includes(row.id);
+  if (!inbox.rows.some(isSent)) return;
+  save({ ...inbox, rows: inbox.rows.map((row) => (isSent(row) ? { ...row, up: true } : row)) });
+}
+
+/** Unites rows from the server with those of this device; the number of new ones. */
+export function mergeRemote(rows: readonly RemoteRow[]): number {
+  const inbox = load();
+  const { rows: united, added } = uniteRows(inbox.rows, rows, Date.now());
+  if (united !== inbox.rows) save({ ...inbox, rows: united });
+  if (added > 0) announce('kestrine:messages');
+  return added;
+}
+
+/** A page of the server's rows, the oldest first, or null when none came. */
+async function fetchPage(bound: { after?: string; before?: string }) {
+  const query = Object.entries(bound).map(([name, value]) => `&${name}=${encodeURIComponent(value)}`);
+  const answer = await call(`inbox?limit=${pageSize()}${query.join('')}`);
+  if (answer?.status !== 200 || !isRecord(answer.data)) return null;
+  const { rows, cursor } = answer.data;
+  return {
+    rows: Array.isArray(rows) ? (rows as InboxWireRow[]).filter(isRecord) : [],
+    cursor: typeof cursor === 'number' ? String(cursor) : asText(cursor),
+  };
+}
+
+/** Fetches what came since the last time. `complete`: nothing more waits at the server. */
+async function fetchNew(): Promise<{ added: number; complete: boolean }> {
+  const begun = nemzedek;
+  let added = 0;
+  for (let page = 0; page < MAX_PAGES; page++) {
+    const { cursor = '' } = load();
+    const fetched = await fetchPage(cursor ? { after: cursor } : {});
+    if (!fetched || begun !== nemzedek) return { added, complete: false };
+
+    added += mergeRemote(fetched.rows.map(fromRemote));
+    const hasMoved = fetched.cursor !== '' && fetched.cursor !== cursor;
+    if (hasMoved) save({ ...load(), cursor: fetched.cursor });
+    if (!hasMoved || fetched.rows.length < pageSize()) return { added, complete: true };
+  }
+  return { added, complete: false };
+}
+
+/** Fetches new rows from the server; the number added. */
+export const sync = async (): Promise<number> => (await fetchNew()).added;
+
+/** Asks the server whether anything is new, and fetches it then; the number of rows added. */
+export async function poll(): Promise<number> {
+  const answer = await call('inboxPing');
+  if (answer?.status !== 200 || !isRecord(answer.data)) return 0;
+  const seq = Number(answer.data.seq) || 0;
+  if (seq === lastSeq) return 0;
+  const { added, complete } = await fetchNew();
+  if (complete) lastSeq = seq;
+  return added;
+}
+
+/** A page of rows that are older than the last one shown, the newest first. They aren't kept. */
+export async function earlier(oldest?: InboxRow): Promise<(InboxRow & { remote: true })[]> {
+  const { rows: ours } = load();
+  const before = [oldest, ...ours].find((row) => isServerId(row?.id))?.id ?? '';
+  // Without a bound the server would answer with the newest rows, which are shown already.
+  if (before === '' && ours.length > 0) return [];
+
+  const page = (await fetchPage({ before }))?.rows ?? [];
+  const known = new Set(load().rows.map((row) => row.id));
+  return page
+    .filter((row) => !known.has(row.id) && !known.has(asText(row.cid)))
+    .map((row) => {
+      const { cid: _cid, ...shown } = fromRemote(row);
+      return { ...shown, read: true, remote: true as const };
+    })
+    .toReversed();
+}

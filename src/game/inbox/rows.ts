@@ -1,0 +1,82 @@
+import type { InboxWireRow } from '../../foundation/client/wire';
+import { asText, isRecord } from '../../foundation/stored';
+
+export interface InboxRow {
+  /** The device's own until the server knows the row; then the server's. */
+  id: string;
+  at: number;
+  /** The text's key, so that a row reads in whatever language is shown. */
+  key: string;
+  params: Record<string, string | number>;
+  kind: 'good' | 'bad' | '';
+  lon: number | null;
+  lat: number | null;
+  read: boolean;
+  /** The server has this row. */
+  up?: true;
+}
+
+export type RemoteRow = InboxRow & {
+  /** The id that this player's device gave the row. */
+  cid?: string | null;
+};
+
+/** For rows of the server that carry no tone. */
+const TONE = new Map<string, InboxRow['kind']>([
+  ['msg.lost', 'bad'],
+  ['msg.taken', 'bad'],
+  ['msg.lostPenalty', 'bad'],
+  ['msg.claimed', 'good'],
+  ['msg.daily', 'good'],
+  ['msg.level', 'good'],
+  ['msg.rank', 'good'],
+]);
+
+export const isServerId = (id?: string): boolean => id?.length === 36;
+
+const asDegrees = (value: unknown) => (typeof value === 'number' ? value : null);
+
+const read = (value: Record<string, unknown>): InboxRow => ({
+  id: asText(value.id),
+  at: Number(value.at) || 0,
+  key: asText(value.key),
+  params: isRecord(value.params) ? (value.params as InboxRow['params']) : {},
+  kind: value.kind === 'good' || value.kind === 'bad' ? value.kind : '',
+  lon: asDegrees(value.lon),
+  lat: asDegrees(value.lat),
+  read: value.read === true,
+});
+
+export function asInboxRow(value: unknown): InboxRow | undefined {
+  if (!isRecord(value)) return undefined;
+  return value.up === true ? { ...read(value), up: true } : read(value);
+}
+
+/** A row as the server sends it, in the shape of this device's. */
+export function fromRemote(wire: InboxWireRow): RemoteRow {
+  const row = read({ ...wire, at: Date.parse(wire.at) });
+  return { ...row, kind: row.kind || (TONE.get(row.key) ?? ''), cid: asText(wire.cid) || null };
+}
+
+/**
+ * Both sides' rows by time. A row that this device sent up comes back with the server's id, which it then takes;
+ * whether it was read stays as it is here. The same list comes back when nothing changed.
+ */
+export function uniteRows(ours: InboxRow[], theirs: readonly RemoteRow[], now: number) {
+  const rows = [...ours];
+  let added = 0;
+  let renamed = false;
+  for (const { cid, ...row } of theirs) {
+    if (!row.id || !row.key || rows.some(({ id }) => id === row.id)) continue;
+    const own = rows.findIndex(({ id }) => id === cid);
+    const sent = rows[own];
+    if (sent) {
+      rows[own] = { ...sent, id: row.id, up: true };
+      renamed = true;
+    } else {
+      rows.push({ ...row, at: row.at || now, up: true });
+      added += 1;
+    }
+  }
+  return { rows: added > 0 || renamed ? rows.toSorted((a, b) => a.at - b.at) : ours, added };
+}

@@ -1,0 +1,67 @@
+import type { Tier } from './settings';
+
+/** What lies within reach of a board, and what the player brings along. */
+export interface BoardSurroundings {
+  /** The types of the map places. */
+  tipusok: readonly string[];
+  /** Those types where the player has never won. */
+  ujfajta: readonly string[];
+  /** Map places that nobody owns. */
+  szabad: number;
+  /** Map places of other players. */
+  idegen: number;
+  /** Forage points. */
+  gyujto: number;
+  /** Treasure chests. */
+  lada: number;
+  /** Items in the player's bag. */
+  zsak: number;
+  /** Places that the player owns anywhere. */
+  birtok: number;
+}
+
+interface MissionRow {
+  /** How many to reach, by difficulty. */
+  n: Readonly<Record<Tier, number>>;
+  /** What `n` of them are worth, before rank and the coin range. */
+  base: (n: number) => number;
+  xp: (n: number) => number;
+  /** Without it the mission suits every board. */
+  need?: (around: BoardSurroundings, n: number) => boolean;
+}
+
+const ROWS = {
+  win: { n: [2, 3, 4], base: (n) => 3 + 2 * n, xp: (n) => 15 * n },
+  battle: { n: [1, 2, 3], base: (n) => 4 + 3 * n, xp: (n) => 25 * n },
+  quizPerfect: { n: [1, 1, 2], base: (n) => 6 + 3 * n, xp: (n) => 30 * n },
+  riddle: { n: [1, 2, 2], base: (n) => 4 + 3 * n, xp: (n) => 25 * n },
+  type: { n: [1, 1, 1], base: () => 9, xp: () => 30, need: ({ tipusok }) => tipusok.length > 0 },
+  claim: { n: [1, 1, 2], base: (n) => 8 + 4 * n, xp: (n) => 45 * n, need: ({ szabad }) => szabad > 0 },
+  siege: { n: [1, 1, 1], base: () => 12, xp: () => 40, need: ({ idegen }) => idegen > 0 },
+  forage: { n: [2, 3, 4], base: (n) => 3 + 2 * n, xp: (n) => 8 * n, need: ({ gyujto }) => gyujto > 0 },
+  treasure: { n: [1, 1, 1], base: () => 6, xp: () => 20, need: ({ lada }) => lada > 0 },
+  sell: { n: [3, 4, 5], base: () => 6, xp: () => 15, need: ({ zsak }, n) => zsak >= n },
+  guard: { n: [1, 1, 1], base: () => 7, xp: () => 20, need: ({ birtok }) => birtok > 0 },
+  newType: { n: [1, 1, 1], base: () => 10, xp: () => 40, need: ({ ujfajta }) => ujfajta.length > 0 },
+  chase: { n: [1, 1, 1], base: () => 7, xp: () => 25 },
+  target: { n: [1, 1, 1], base: () => 8, xp: () => 30 },
+  dice: { n: [1, 1, 1], base: () => 7, xp: () => 25 },
+  makao: { n: [1, 1, 1], base: () => 7, xp: () => 25 },
+  tour: { n: [1, 1, 1], base: () => 8, xp: () => 30 },
+} satisfies Record<string, MissionRow>;
+
+export type MissionKind = keyof typeof ROWS;
+
+export const FAJTAK: Readonly<Record<MissionKind, MissionRow>> = ROWS;
+
+/** In the order that the boards shuffle: a change of it changes every board. */
+export const KINDS = Object.keys(ROWS) as MissionKind[];
+
+export const isKind = (value: unknown): value is MissionKind => (KINDS as unknown[]).includes(value);
+
+/** On every board, above the drawn ones. */
+export const FIXED_KINDS = ['chase', 'target', 'dice', 'makao', 'tour'] as const satisfies MissionKind[];
+
+export type FixedKind = (typeof FIXED_KINDS)[number];
+
+export const isFixed = (kind: MissionKind): kind is FixedKind => (FIXED_KINDS as MissionKind[]).includes(kind);

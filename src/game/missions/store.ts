@@ -1,0 +1,63 @@
+import { isRecord, storedRecord } from '../../foundation/stored';
+import { Listeners } from '../player/listeners';
+import { readState } from './read';
+import { URES, type MissionsState } from './state';
+
+const record = storedRecord({ name: 'missions', read: readState });
+
+const listeners = new Listeners<[state: MissionsState]>();
+
+const two = (n: number) => String(n).padStart(2, '0');
+
+/** The local date; missions end at the player's own midnight. */
+export function today(now = Date.now()): string {
+  const date = new Date(now);
+  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+}
+
+/** The state as it counts at `now`, not written yet. Its lists belong to the store: replace them, never alter them. */
+export function load(now = Date.now()): MissionsState {
+  const stored = record.get() ?? URES;
+  const day = today(now);
+  const ofToday = <T extends { at: number }>(taken: T | null) => (taken && today(taken.at) === day ? taken : null);
+  const current = { ...stored, active: ofToday(stored.active), tour: ofToday(stored.tour) };
+  return stored.day === day
+    ? current
+    : { ...current, day, done: 0, dropped: [], finished: [], chaseBack: {}, tourPaid: 0 };
+}
+
+export function save(state: MissionsState): void {
+  const next = { ...state, rev: (record.get()?.rev ?? 0) + 1 };
+  record.set(next);
+  listeners.tell(next);
+}
+
+/** Hears of every state that was stored, adopted or cleared. The answer removes the listener again. */
+export function onChange(listener: (state: MissionsState) => void): () => void {
+  return listeners.add((state) => {
+    try {
+      listener(state);
+    } catch {
+      // A screen that fails must not keep a finished mission from being paid.
+    }
+  });
+}
+
+/** A copy that the caller may alter. */
+export const state = (now = Date.now()): MissionsState => structuredClone(load(now));
+
+/** What the server gets. */
+export const snapshot = (): MissionsState => state();
+
+/** Takes over the server's state when it is newer. */
+export function adopt(remote: unknown): boolean {
+  const theirs = isRecord(remote) ? readState(remote) : undefined;
+  if (!theirs || theirs.rev <= (record.get()?.rev ?? 0) || !record.trySet(theirs)) return false;
+  listeners.tell(theirs);
+  return true;
+}
+
+export function clear(): void {
+  record.clear();
+  listeners.tell(structuredClone(URES));
+}

@@ -1,0 +1,121 @@
+import { hash } from '../../foundation/rng';
+import type { GeoPoint } from '../../map/earth/geo';
+import type { ForageItem } from '../../foundation/config/config.items';
+import { tourCfg } from './settings';
+import type { TourState } from './state';
+
+export interface ReachedCheckpoint {
+  /** The checkpoint's index. */
+  i: number;
+  coins: number;
+  /** Reached too fast to be paid. */
+  fast: boolean;
+  /** It was the finish. */
+  end: boolean;
+}
+
+export interface TourDone {
+  /** What the finish paid. */
+  coins: number;
+  xp: number;
+  /** All coins of the tour. */
+  total: number;
+  got: number;
+  missed: number;
+  len: number;
+  dist: number;
+  gift: ForageItem | null;
+}
+
+export interface TourStepResult {
+  started: boolean;
+  reached: ReachedCheckpoint[];
+  /** Checkpoints passed over. */
+  missed: number;
+  done: TourDone | null;
+}
+
+/** Metres from `p` to the nearest point between `a` and `b`. */
+export function szakaszTav(a: GeoPoint, b: GeoPoint, p: GeoPoint): number {
+  const kx = 111_320 * Math.cos((p.lat * Math.PI) / 180);
+  const ky = 110_540;
+  const ax = (a.lon - p.lon) * kx;
+  const ay = (a.lat - p.lat) * ky;
+  const dx = (b.lon - a.lon) * kx;
+  const dy = (b.lat - a.lat) * ky;
+  const square = dx * dx + dy * dy;
+  const along = square === 0 ? 0 : Math.min(1, Math.max(0, -(ax * dx + ay * dy) / square));
+  return Math.hypot(ax + along * dx, ay + along * dy);
+}
+
+export const xpFor = (dist: number): number => Math.round((dist / 1000) * tourCfg().xpPerKm);
+
+/** Reaches the start when the way from `from` to `to` passes it. Changes `tour`. */
+function setOff(tour: TourState, from: GeoPoint, to: GeoPoint, now: number): boolean {
+  if (tour.started || szakaszTav(from, to, tour.start) > tourCfg().radius) return false;
+  Object.assign(tour, { started: true, startAt: now, cpTime: now, cpAt: 0 });
+  return true;
+}
+
+/** The next checkpoint, or one a little beyond it, that the way from `from` to `to` passes; -1 for none. */
+function passed(tour: TourState, from: GeoPoint, to: GeoPoint): number {
+  const { radius, lookAhead } = tourCfg();
+  const near = tour.cps
+    .slice(tour.next, tour.next + lookAhead + 1)
+    .findIndex((point) => szakaszTav(from, to, point) <= radius);
+  return near < 0 ? near : tour.next + near;
+}
+
+/** Counts a checkpoint. Changes `tour`; what it skips earns nothing. */
+function reach(tour: TourState, i: number, at: number, now: number): ReachedCheckpoint {
+  const { maxSpeed, perCheckpoint } = tourCfg();
+  const seconds = Math.max(1, (now - tour.cpTime) / 1000);
+  const fast = (at - tour.cpAt) / seconds > maxSpeed;
+  const coins = tour.paid && !fast ? perCheckpoint : 0;
+  tour.missed += i - tour.next;
+  tour.fast += Number(fast);
+  tour.got += 1;
+  tour.coins += coins;
+  tour.next = i + 1;
+  tour.cpTime = now;
+  tour.cpAt = at;
+  return { i, coins, fast, end: tour.next === tour.cps.length };
+}
+
+/** What the finish brings. One checkpoint in three may have been too fast: positions jump. */
+function finish(tour: TourState, isFast: boolean, gifts: readonly ForageItem[]): TourDone {
+  const { id, len, dist, got, missed, fast } = tour;
+  const isHonest = fast * 3 <= got;
+  const isRewarded = tour.paid === true && isHonest && !isFast;
+  const coins = isRewarded ? (tourCfg().bonus[len] ?? 0) : 0;
+  const gift = isRewarded ? (gifts[hash(`ajandek|${id}`) % gifts.length] ?? null) : null;
+  return { coins, xp: isHonest ? xpFor(dist) : 0, total: tour.coins + coins, got, missed, len, dist, gift };
+}
+
+export interface Walk {
+  from: GeoPoint;
+  to: GeoPoint;
+  now: number;
+  /** Whether a tour that reaches its first checkpoint now pays coins. */
+  pays: boolean;
+  /** The items of which the finish gives one. */
+  gifts: readonly ForageItem[];
+}
+
+/** Brings the tour on by the way between two positions, which may pass several checkpoints. Changes `tour`. */
+export function walk(tour: TourState, { from, to, now, pays, gifts }: Walk): TourStepResult {
+  const result: TourStepResult = { started: setOff(tour, from, to, now), reached: [], missed: 0, done: null };
+  if (!tour.started) return result;
+  const missedBefore = tour.missed;
+  for (;;) {
+    const i = passed(tour, from, to);
+    const point = tour.cps[i];
+    if (!point) break;
+    tour.paid ??= pays;
+    const reached = reach(tour, i, point.at, now);
+    result.reached.push(reached);
+    if (reached.end) result.done = finish(tour, reached.fast, gifts);
+  }
+  result.missed = tour.missed - missedBefore;
+  return result;
+}

@@ -1,0 +1,94 @@
+import { CONFIG } from '../../foundation/config/config';
+
+const DAY_MS = 86_400_000;
+
+/** The day of the streak that was counted last; it stays on this device. */
+export interface Streak {
+  /** A UTC date, as every date of the daily gift. */
+  last: string;
+  n: number;
+}
+
+export interface DailyGift {
+  /** Coins in total; 0 when there is no gift now. */
+  n: number;
+  /** The part that everybody gets. */
+  alap: number;
+  /** The part for the places held. */
+  birtok: number;
+  helyek: number;
+  /** The day of the streak and the streak's length; 0 without one. */
+  nap: number;
+  napok: number;
+  /** What the streak adds. */
+  raadas: number;
+  szorzo: number;
+  /** Coins of the chest on the streak's last day. */
+  lada: number;
+}
+
+export const NO_GIFT: DailyGift = {
+  n: 0,
+  alap: 0,
+  birtok: 0,
+  helyek: 0,
+  nap: 0,
+  napok: 0,
+  raadas: 0,
+  szorzo: 1,
+  lada: 0,
+};
+
+const whole = (value: number) => Math.max(0, Math.round(value));
+
+export const utcDate = (now: number): string => new Date(now).toISOString().slice(0, 10);
+
+/** The date before this one; empty for a date that none is. */
+export function elozoNap(date: string): string {
+  const midnight = Date.parse(`${date}T00:00:00Z`);
+  return Number.isNaN(midnight) ? '' : utcDate(midnight - DAY_MS);
+}
+
+export const asDate = (value: unknown): string | undefined =>
+  typeof value === 'string' && /^\d{4}-\d\d-\d\d$/.test(value) ? value : undefined;
+
+/**
+ * The date of a gift already taken. One later than tomorrow was written by a clock that ran ahead:
+ * believed, it would keep the player from every gift until then.
+ */
+export function giftDate(value: unknown, now: number): string | undefined {
+  const date = asDate(value);
+  return date !== undefined && date <= utcDate(now + DAY_MS) ? date : undefined;
+}
+
+export const streakLength = (): number => whole(CONFIG.progress.daily.streak.days);
+
+/** Counts a date into the streak: it goes on from the day before, or begins anew. */
+export function streakOn(date: string, streak: Streak | undefined): Streak {
+  const goesOn = streak !== undefined && streak.last === elozoNap(date);
+  return { last: date, n: goesOn ? (streak.n % streakLength()) + 1 : 1 };
+}
+
+/** What a day's gift is worth on day `nap` of the streak, 0 without a streak. */
+export function dailyGift(helyek: number, nap: number, random: () => number): DailyGift {
+  const { coins, perPlace, streak } = CONFIG.progress.daily;
+  const alap = whole(coins);
+  const birtok = whole(perPlace * helyek);
+  const napok = streakLength();
+  const raadas = nap > 0 ? whole(streak.step) * (nap - 1) : 0;
+  const isLast = nap > 0 && nap === napok;
+  const szorzo = isLast ? Math.max(1, streak.lastMultiplier) : 1;
+  const [low, high] = streak.chest;
+  const lada = isLast ? whole(low + random() * Math.max(0, high - low)) : 0;
+  return {
+    n: Math.round((alap + birtok + raadas) * szorzo) + lada,
+    alap,
+    birtok,
+    helyek,
+    nap,
+    napok,
+    raadas,
+    szorzo,
+    lada,
+  };
+}

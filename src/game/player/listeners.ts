@@ -1,0 +1,14 @@
+/** Those who want to hear of a value, in the order in which they came. */
+export class Listeners<Values extends unknown[]> {
+  private readonly all = new Set<(...values: Values) => void>();
+
+  /** The answer removes the listener again. */
+  add(listener: (...values: Values) => void): () => void {
+    this.all.add(listener);
+    return () => void this.all.delete(listener);
+  }
+
+  tell(...values: Values): void {
+    for (const listener of this.all) listener(...values);
+  }
+}

@@ -1,0 +1,457 @@
+import { CONFIG } from '../../foundation/config/config';
+import { announce } from '../../foundation/events';
+import { isRecord } from '../../foundation/stored';
+import { t, type TextKey } from '../../foundation/text/strings';
+import { add as addMessage } from '../inbox/messages';
+import { dailyGift, giftDate, NO_GIFT, streakLength, streakOn, utcDate, type DailyGift } from './daily';
+import {
+  effectiveLevel,
+  elixirMaxFor,
+  elixirPlafon,
+  hardened,
+  levelFor,
+  levelStart,
+  maxHp,
+  rankIndex,
+  rankKey,
+  requireFor,
+  type Hardened,
+  type LevelProgress,
+} from './levels';
+import { Listeners } from './listeners';
+import { cleanName } from './name';
+import { RECORDS } from './records';
+import type { DeathResult, LevelChange, PlayerSnapshot, XpGain } from './results';
+
+export { elixirMaxFor, elixirNextRank, levelFor, rankKey, requireFor, xpForLevel } from './levels';
+export type { LevelNeeds, LevelProgress } from './levels';
+export { nameRange } from './name';
+export type { DailyGift } from './daily';
+export type * from './results';
+
+/**
+ * The values on which this device and the server last agreed. What differs from them was changed here since,
+ * and stays. Without them the server's values win.
+ */
+export interface AgreedValues {
+  hpSent?: number;
+  coinsSent?: number;
+  elixirSent?: number;
+}
+
+const bounded = (value: number, low: number, high: number) => Math.min(high, Math.max(low, Math.round(value)));
+
+const isNumber = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value);
+
+const isOurs = (sent: number | undefined, current: number) => sent !== undefined && sent !== current;
+
+let owned = 0;
+
+/** Tells the level rules how many places the player holds; `refreshLevel` is the caller's next step. */
+export function setOwnedPlaces(n?: number): boolean {
+  const before = owned;
+  owned = Math.max(0, Math.round(n ?? 0));
+  return owned !== before;
+}
+
+export const ownedPlaces = (): number => owned;
+
+/** Everything that the one player of this device has won. */
+class Player {
+  private total = RECORDS.xp.get() ?? 0;
+  private deaths = Math.floor(RECORDS.deaths.get() ?? 0);
+  private purse = this.loadCoins();
+  private held = effectiveLevel(this.total, { owned, coins: this.purse });
+  private health = this.loadHp();
+  private tank = this.loadElixir();
+  private toldElixirMax: number | undefined;
+
+  private readonly hpListeners = new Listeners<[hp: number, max: number]>();
+  private readonly coinListeners = new Listeners<[coins: number]>();
+  private readonly elixirListeners = new Listeners<[elixir: number, max: number]>();
+  private readonly nameListeners = new Listeners<[name: string]>();
+  private readonly renameListeners = new Listeners<[from: string, to: string]>();
+
+  /** Written at once, so that a later change of the start sum touches new players only. */
+  private loadCoins(): number {
+    const stored = RECORDS.coins.get();
+    if (stored === undefined) RECORDS.coins.set(CONFIG.coins.start);
+    return stored ?? CONFIG.coins.start;
+  }
+
+  private loadHp(): number {
+    const stored = RECORDS.hp.get();
+    return stored ? bounded(stored.n, 1, this.hpPlafon) : this.max;
+  }
+
+  private loadElixir(): number {
+    const stored = RECORDS.elixir.get();
+    if (!stored) return this.elixirMax;
+    const n = Math.min(elixirPlafon(), Math.max(0, stored.n));
+    if (n !== stored.n) RECORDS.elixir.set({ n });
+    return n;
+  }
+
+  get hp(): number {
+    return this.health;
+  }
+
+  get coins(): number {
+    return this.purse;
+  }
+
+  get max(): number {
+    return maxHp(this.level);
+  }
+
+  /** Bounds health that comes from outside: the places that hold the level may not be counted yet. */
+  private get hpPlafon(): number {
+    return maxHp(this.progress.level);
+  }
+
+  set(v: number): number {
+    const next = bounded(v, 0, this.max);
+    if (next !== this.health) this.writeHp(next);
+    return this.health;
+  }
+
+  private writeHp(n: number): void {
+    this.health = n;
+    RECORDS.hp.set({ n });
+    this.hpListeners.tell(n, this.max);
+  }
+
+  damage(n: number): number {
+    return this.set(this.health - n);
+  }
+
+  heal(n: number): number {
+    return this.set(this.health + n);
+  }
+
+  reset(): number {
+    return this.set(this.max);
+  }
+
+  onChange(listener: (hp: number, max: number) => void): () => void {
+    listener(this.health, this.max);
+    return this.hpListeners.add(listener);
+  }
+
+  get elixir(): number {
+    return this.tank;
+  }
+
+  get elixirMax(): number {
+    return elixirMaxFor(this.level);
+  }
+
+  /** What a fall in rank left above the cap stays, but nothing comes to it. `plafon`: a value from the server. */
+  setElixir(v: number, { plafon = false } = {}): number {
+    const next = bounded(v, 0, plafon ? elixirPlafon() : Math.max(this.elixirMax, this.tank));
+    if (next !== this.tank) {
+      this.tank = next;
+      RECORDS.elixir.set({ n: next });
+      this.elixirListeners.tell(next, this.elixirMax);
+    }
+    return this.tank;
+  }
+
+  spendElixir(n: number): boolean {
+    if (n > this.tank) return false;
+    this.setElixir(this.tank - n);
+    return true;
+  }
+
+  onElixirChange(listener: (elixir: number, max: number) => void): () => void {
+    listener(this.tank, this.elixirMax);
+    return this.elixirListeners.add(listener);
+  }
+
+  /** Tells of a tank that grew or shrank with the rank. */
+  private elixirMaxJelzes(): void {
+    if (this.elixirMax === this.toldElixirMax) return;
+    this.toldElixirMax = this.elixirMax;
+    this.elixirListeners.tell(this.tank, this.elixirMax);
+  }
+
+  /** For everything that isn't a reward. */
+  setCoins(v: number): number {
+    const next = Math.max(0, Math.round(v));
+    if (next !== this.purse) {
+      this.purse = next;
+      RECORDS.coins.set(next);
+      this.coinListeners.tell(next);
+      this.refreshLevel();
+    }
+    return this.purse;
+  }
+
+  /** A reward won in play. */
+  addCoins(n: number): number {
+    if (n > 0) announce('kestrine:jutalom', { kind: 'coins', n });
+    return this.setCoins(this.purse + n);
+  }
+
+  spendCoins(n: number): boolean {
+    if (n > this.purse) return false;
+    this.setCoins(this.purse - n);
+    return true;
+  }
+
+  onCoinsChange(listener: (coins: number) => void): () => void {
+    listener(this.purse);
+    return this.coinListeners.add(listener);
+  }
+
+  get name(): string {
+    return RECORDS.name.get() ?? CONFIG.profile.name;
+  }
+
+  /** The name that is stored now, or null when the new one is too short. */
+  setName(v: string): string | null {
+    const from = this.name;
+    const to = cleanName(v);
+    if (to === null || to === from) return to;
+    if (!RECORDS.name.trySet(to)) return from;
+    this.renameListeners.tell(from, to);
+    this.nameListeners.tell(to);
+    return to;
+  }
+
+  onNameChange(listener: (name: string) => void): () => void {
+    listener(this.name);
+    return this.nameListeners.add(listener);
+  }
+
+  /** For records that know the player by name: told of each new name once it is stored, before anybody else. */
+  onRename(listener: (from: string, to: string) => void): () => void {
+    return this.renameListeners.add(listener);
+  }
+
+  get xp(): number {
+    return this.total;
+  }
+
+  /** The level that experience opened and that places and coins hold. */
+  get level(): number {
+    return this.held;
+  }
+
+  get rank(): string {
+    return rankKey(this.level);
+  }
+
+  get progress(): LevelProgress {
+    return levelFor(this.total);
+  }
+
+  private writeXp(total: number): void {
+    this.total = total;
+    RECORDS.xp.set(total);
+  }
+
+  private recount(): void {
+    this.held = effectiveLevel(this.total, { owned, coins: this.purse });
+  }
+
+  /** Counts the level again after places or coins changed. What returns so brings no gift. */
+  refreshLevel(): LevelChange {
+    const from = this.level;
+    this.recount();
+    const { level } = this;
+    if (level === from) return { changed: false, from, level, up: false, ranked: false };
+    this.elixirMaxJelzes();
+    this.syncHp();
+    return { changed: true, from, level, up: level > from, ranked: rankIndex(level) !== rankIndex(from) };
+  }
+
+  addXp(n: number, reason: string): XpGain {
+    const gained = CONFIG.progress.enabled ? Math.max(0, Math.round(n || 0)) : 0;
+    const from = this.level;
+    if (gained === 0) return { gained, leveled: false, level: from, ranked: false, gift: 0, reason };
+
+    this.writeXp(this.total + gained);
+    this.recount();
+    const rank = rankIndex(this.level);
+    const ranked = rank > rankIndex(from);
+    const gift = ranked ? (rank + 1) * CONFIG.progress.bonus.rankGift : 0;
+    // The gift may meet the next level's need of coins: the level counts from here on.
+    if (gift > 0) this.addCoins(gift);
+
+    const risen = this.level - from;
+    if (risen > 0) this.heal(risen * CONFIG.progress.bonus.hpPerLevel);
+    this.syncHp();
+    if (risen > 0) queueMicrotask(() => this.tellInbox(ranked));
+    this.elixirMaxJelzes();
+    announce('kestrine:jutalom', { kind: 'xp', n: gained });
+    if (ranked) announce('kestrine:rang', { level: this.level, rank: this.rank, gift });
+    return { gained, leveled: risen > 0, level: this.level, ranked, gift, reason };
+  }
+
+  private tellInbox(ranked: boolean): void {
+    addMessage('msg.level', { level: this.level }, { kind: 'good' });
+    if (ranked) addMessage('msg.rank', { rank: t(this.rank as TextKey) }, { kind: 'good' });
+  }
+
+  /** Fits health to a maximum that may have moved; it never heals. */
+  syncHp(): void {
+    if (this.health > this.max) this.writeHp(this.max);
+    else this.hpListeners.tell(this.health, this.max);
+  }
+
+  loseLevel(n = 1): { from: number; to: number } {
+    const from = this.level;
+    const to = Math.max(1, from - Math.max(1, Math.round(n)));
+    if (to === from) return { from, to };
+    this.writeXp(levelStart(to));
+    this.recount();
+    this.elixirMaxJelzes();
+    this.syncHp();
+    return { from, to: this.level };
+  }
+
+  get dying(): boolean {
+    return this.health <= CONFIG.progress.death.hp;
+  }
+
+  /** Takes the price of death and heals. The count of deaths tells other devices whose experience is newer. */
+  die(): DeathResult {
+    const { levels, maxCoins } = CONFIG.progress.death;
+    const from = this.level;
+    const to = Math.max(1, from - Math.max(0, Math.round(levels)));
+    if (to < from) this.writeXp(levelStart(to));
+    const spare = Math.max(0, this.purse - requireFor(to).coins);
+    const coins = Math.min(Math.max(0, maxCoins), spare);
+    if (coins > 0) this.setCoins(this.purse - coins);
+    this.recount();
+    this.elixirMaxJelzes();
+    this.syncHp();
+    this.reset();
+    this.writeDeaths(this.deaths + 1);
+    return { level: { from, to: this.level }, rank: { from: rankKey(from), to: this.rank }, coins };
+  }
+
+  private writeDeaths(n: number): void {
+    this.deaths = n;
+    RECORDS.deaths.set(n);
+  }
+
+  /** The gift of this UTC date, once. */
+  claimDaily(now = Date.now(), random = Math.random): DailyGift {
+    const plain = dailyGift(owned, 0, random);
+    const today = utcDate(now);
+    if (plain.n === 0 || (giftDate(RECORDS.daily.get(), now) ?? '') >= today) return { ...NO_GIFT };
+    RECORDS.daily.set(today);
+    const gift = streakLength() > 0 ? dailyGift(owned, this.countStreak(today), random) : plain;
+    this.addCoins(gift.n);
+    return gift;
+  }
+
+  private countStreak(date: string): number {
+    const streak = streakOn(date, RECORDS.dailyStreak.get());
+    RECORDS.dailyStreak.set(streak);
+    return streak.n;
+  }
+
+  snapshot(): PlayerSnapshot {
+    return {
+      xp: this.total,
+      coins: this.purse,
+      hp: this.health,
+      elixir: this.tank,
+      name: this.name,
+      daily: giftDate(RECORDS.daily.get(), Date.now()) ?? null,
+      deaths: this.deaths,
+    };
+  }
+
+  /** Merges the server's record into this one. True when something came over that the screens show. */
+  adopt(state: unknown, agreed: AgreedValues = {}): boolean {
+    if (!isRecord(state) || state.exists === false) return false;
+    // Asked first: a level that falls below cuts the health, and that is no change by the player.
+    const keepsHp = isOurs(agreed.hpSent, this.health);
+    const changes = [
+      this.adoptXp(state),
+      this.adoptCoins(state.coins, agreed.coinsSent),
+      this.adoptElixir(state.elixir, agreed.elixirSent),
+      this.adoptName(state.name),
+      this.adoptDaily(state.daily),
+    ];
+    this.refreshLevel();
+    if (!keepsHp) this.adoptHp(state.hp);
+    this.elixirMaxJelzes();
+    return changes.includes(true);
+  }
+
+  /** The side that has seen more deaths knows what they took; between equals the larger experience wins. */
+  private adoptXp({ xp, deaths }: Record<string, unknown>): boolean {
+    const here = this.deaths;
+    const there = isNumber(deaths) ? Math.floor(deaths) : 0;
+    if (there > here) this.writeDeaths(there);
+    if (!isNumber(xp) || here > there) return false;
+    const total = Math.max(0, Math.round(xp));
+    if (there > here ? total === this.total : total <= this.total) return false;
+    this.writeXp(total);
+    return true;
+  }
+
+  private adoptCoins(coins: unknown, sent: number | undefined): boolean {
+    const before = this.purse;
+    return isNumber(coins) && !isOurs(sent, before) && this.setCoins(coins) !== before;
+  }
+
+  private adoptElixir(elixir: unknown, sent: number | undefined): boolean {
+    const before = this.tank;
+    return isNumber(elixir) && !isOurs(sent, before) && this.setElixir(elixir, { plafon: true }) !== before;
+  }
+
+  private adoptName(name: unknown): boolean {
+    if (typeof name !== 'string' || name === '' || name === this.name) return false;
+    this.setName(name);
+    return true;
+  }
+
+  private adoptDaily(daily: unknown): boolean {
+    const now = Date.now();
+    const date = giftDate(daily, now);
+    if (date === undefined || date <= (giftDate(RECORDS.daily.get(), now) ?? '')) return false;
+    RECORDS.daily.set(date);
+    if (streakLength() > 0 && RECORDS.dailyStreak.get()?.last !== date) this.countStreak(date);
+    return true;
+  }
+
+  private adoptHp(hp: unknown): void {
+    if (!isNumber(hp) || hp <= 0) return;
+    const next = bounded(hp, 1, this.hpPlafon);
+    if (next !== this.health) this.writeHp(next);
+  }
+
+  /**
+   * Back to a new player. The date of the last gift stays, so that starting over doesn't pay again;
+   * another account (`newAccount`) has a date of its own.
+   */
+  wipeLocal({ newAccount = false } = {}): void {
+    const { daily, ...own } = RECORDS;
+    for (const record of Object.values(own)) record.clear();
+    if (newAccount) daily.clear();
+    this.total = 0;
+    this.deaths = 0;
+    this.purse = this.loadCoins();
+    owned = 0;
+    this.held = 1;
+    this.tank = this.elixirMax;
+    this.health = this.max;
+    RECORDS.hp.set({ n: this.health });
+    this.elixirMaxJelzes();
+    this.coinListeners.tell(this.purse);
+    this.elixirListeners.tell(this.tank, this.elixirMax);
+    this.hpListeners.tell(this.health, this.max);
+    this.nameListeners.tell(this.name);
+  }
+}
+
+export const player = new Player();
+
+/** A trial's timing or speed, stricter with the player's rank. */
+export const harder = (key: Hardened, base: number, level = player.level): number => hardened(key, base, level);

@@ -1,0 +1,32 @@
+import { asText, isRecord, storedRecord } from '../../foundation/stored';
+import { asDate, type Streak } from './daily';
+
+const asNumber = (value: unknown): number | undefined =>
+  typeof value === 'number' && Number.isFinite(value) ? value : undefined;
+
+function asCount(value: unknown): number | undefined {
+  const n = asNumber(value);
+  return n !== undefined && n >= 0 ? n : undefined;
+}
+
+function asAmount(value: unknown): { n: number } | undefined {
+  const n = isRecord(value) ? asNumber(value.n) : undefined;
+  return n === undefined ? undefined : { n };
+}
+
+function asStreak(value: unknown): Streak | undefined {
+  if (!isRecord(value) || typeof value.last !== 'string') return undefined;
+  const n = asNumber(value.n) ?? 0;
+  return n >= 1 ? { last: value.last, n: Math.floor(n) } : undefined;
+}
+
+export const RECORDS = {
+  xp: storedRecord({ name: 'xp', read: asCount }),
+  deaths: storedRecord({ name: 'deaths', read: asCount }),
+  coins: storedRecord({ name: 'coins', read: asCount }),
+  hp: storedRecord({ name: 'hp', read: asAmount }),
+  elixir: storedRecord({ name: 'elixir', read: asAmount }),
+  name: storedRecord({ name: 'name', read: (text) => asText(text) || undefined, text: true }),
+  daily: storedRecord({ name: 'daily', read: asDate, text: true }),
+  dailyStreak: storedRecord({ name: 'dailyStreak', read: asStreak }),
+};

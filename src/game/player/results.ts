@@ -1,0 +1,49 @@
+import type { ProgressBundle } from '../../foundation/client/wire';
+
+export interface RewardDetail {
+  kind: 'xp' | 'coins';
+  n: number;
+}
+
+export interface RankUpDetail {
+  level: number;
+  rank: string;
+  /** Coins. */
+  gift: number;
+}
+
+declare module '../../foundation/events' {
+  interface AppEvents {
+    /** Coins or experience were won in play. */
+    'kestrine:jutalom': RewardDetail;
+    /** Experience reached a higher rank. */
+    'kestrine:rang': RankUpDetail;
+  }
+}
+
+export interface XpGain {
+  gained: number;
+  leveled: boolean;
+  level: number;
+  ranked: boolean;
+  /** Coins for the new rank. */
+  gift: number;
+  reason: string;
+}
+
+export interface LevelChange {
+  changed: boolean;
+  from: number;
+  level: number;
+  up: boolean;
+  ranked: boolean;
+}
+
+export interface DeathResult {
+  level: { from: number; to: number };
+  rank: { from: string; to: string };
+  /** Coins lost. */
+  coins: number;
+}
+
+export type PlayerSnapshot = Omit<ProgressBundle, 'guards' | 'eagle' | 'missions'>;

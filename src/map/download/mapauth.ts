@@ -1,0 +1,45 @@
+import { call, enabled } from '../../foundation/client/api';
+import { mapUrlFor } from '../../foundation/config/helpers';
+import { asText, isRecord } from '../../foundation/stored';
+
+/** Both times are in seconds. */
+const RENEW_BEFORE = 60;
+const ASK_UNSIGNING_AGAIN = 300;
+
+interface Signature {
+  /** Empty where the server signs nothing. */
+  query: string;
+  /** Seconds since 1970. */
+  lejar: number;
+}
+
+const signatures = new Map<string, Signature>();
+
+/** The address of a country's map file, signed when the game server does so. Sign just before the request. */
+export async function signedMapUrl(code: string): Promise<string> {
+  const url = mapUrlFor(code);
+  const path = enabled() && pathOf(url);
+  const query = path && (await queryFor(path));
+  return query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url;
+}
+
+function pathOf(url: string): string | undefined {
+  try {
+    return new URL(url, globalThis.location?.href).pathname;
+  } catch {
+    return undefined;
+  }
+}
+
+async function queryFor(path: string): Promise<string> {
+  const now = Date.now() / 1000;
+  const kept = signatures.get(path);
+  if (kept && kept.lejar - RENEW_BEFORE > now) return kept.query;
+
+  const answer = await call(`mapToken?path=${encodeURIComponent(path)}`, { auth: false });
+  if (answer?.status !== 200 || !isRecord(answer.data)) return '';
+  const query = asText(answer.data.query);
+  const lejar = query ? Number(answer.data.expires) || 0 : now + ASK_UNSIGNING_AGAIN + RENEW_BEFORE;
+  signatures.set(path, { query, lejar });
+  return query;
+}

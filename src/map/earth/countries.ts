@@ -1,0 +1,136 @@
+export type Box = [minLon: number, minLat: number, maxLon: number, maxLat: number];
+
+export interface CountryBorders {
+  /** The box around it; a country across the 180th meridian gets one around nearly all the Earth. */
+  b: Box;
+  /** Border rings, closed: islands and holes alike. */
+  r: string[];
+}
+
+export interface BordersFile {
+  /** The day it was made. */
+  generated: string;
+  source: string;
+  /** Decimals of every coordinate; 2 when absent. */
+  precision?: number;
+  /** By ISO 3166-1 alpha-2 code in small letters. */
+  countries: Record<string, CountryBorders>;
+}
+
+/** Degrees in one flat row: lon, lat, lon, lat, … */
+type Ring = Float64Array;
+
+const DIGITS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
+
+/** Reads a ring: steps from point to point, each number in groups of 5 bits with the lowest first, its sign in bit 0. */
+function decode(text: string, scale: number): Ring {
+  const steps: number[] = [];
+  let value = 0;
+  let shift = 0;
+  for (const character of text) {
+    const digit = DIGITS.indexOf(character);
+    value |= (digit & 31) << shift;
+    shift += 5;
+    if (digit & 32) continue;
+    steps.push(value & 1 ? -(value + 1) / 2 : value / 2);
+    value = shift = 0;
+  }
+  const position = [0, 0];
+  return Float64Array.from(steps, (step, i) => (position[i % 2] = (position[i % 2] ?? 0) + step) / scale);
+}
+
+const isWithin = ([west, south, east, north]: Box, lon: number, lat: number, margin = 0): boolean =>
+  lon >= west - margin && lon <= east + margin && lat >= south - margin && lat <= north + margin;
+
+/** Calls `visit` with both ends of every edge. */
+function eachEdge(rings: Ring[], visit: (x1: number, y1: number, x2: number, y2: number) => void): void {
+  for (const ring of rings) {
+    let [x1 = 0, y1 = 0] = ring.subarray(-2);
+    for (let i = 0; i < ring.length; i += 2) {
+      const [x2, y2] = [Number(ring[i]), Number(ring[i + 1])];
+      visit(x1, y1, x2, y2);
+      [x1, y1] = [x2, y2];
+    }
+  }
+}
+
+/** Even-odd over all rings, so that islands and holes need no marks. */
+function isInside(rings: Ring[], lon: number, lat: number): boolean {
+  let inside = false;
+  eachEdge(rings, (x1, y1, x2, y2) => {
+    if (y1 > lat !== y2 > lat && lon < x2 + ((x1 - x2) * (lat - y2)) / (y1 - y2)) inside = !inside;
+  });
+  return inside;
+}
+
+/** In degrees of latitude. */
+function borderDistance(rings: Ring[], lon: number, lat: number): number {
+  const kx = Math.cos((lat * Math.PI) / 180);
+  let nearest = Infinity;
+  eachEdge(rings, (x1, y1, x2, y2) => {
+    const [dx, dy] = [(x2 - x1) * kx, y2 - y1];
+    const [px, py] = [(lon - x1) * kx, lat - y1];
+    const along = Math.min(1, Math.max(0, (px * dx + py * dy) / (dx * dx + dy * dy || 1)));
+    nearest = Math.min(nearest, (px - along * dx) ** 2 + (py - along * dy) ** 2);
+  });
+  return Math.sqrt(nearest);
+}
+
+/** Tells the country of a position without a network. */
+export class Countries {
+  private readonly scale: number;
+  private readonly cache = new Map<string, Ring[]>();
+
+  constructor(readonly data: BordersFile) {
+    this.scale = 10 ** (data.precision ?? 2);
+  }
+
+  /** Rejects when the file can't be had. */
+  static async load(url: string): Promise<Countries> {
+    const answer = await fetch(url);
+    if (!answer.ok) throw new Error(`${url}: HTTP ${answer.status}`);
+    return new Countries((await answer.json()) as BordersFile);
+  }
+
+  /** The country around a point, else the nearest border's within `maxDeg`: coasts and rivers are drawn coarsely. */
+  codeAt(lon: number, lat: number, maxDeg = 0.3): string | null {
+    const near: string[] = [];
+    for (const [code, { b }] of Object.entries(this.data.countries)) {
+      if (!isWithin(b, lon, lat, maxDeg)) continue;
+      if (isWithin(b, lon, lat) && isInside(this.rings(code), lon, lat)) return code;
+      near.push(code);
+    }
+    let best: string | null = null;
+    let reach = maxDeg;
+    for (const code of near) {
+      const distance = borderDistance(this.rings(code), lon, lat);
+      if (distance < reach) [best, reach] = [code, distance];
+    }
+    return best;
+  }
+
+  bboxOf(code: string): Box | null {
+    const borders = this.borders(code);
+    return borders ? [...borders.b] : null;
+  }
+
+  has(code: string): boolean {
+    return this.borders(code) !== undefined;
+  }
+
+  private borders(code: string): CountryBorders | undefined {
+    const { countries } = this.data;
+    const key = code.toLowerCase();
+    return Object.hasOwn(countries, key) ? countries[key] : undefined;
+  }
+
+  /** Decoded on first need: a look-up needs one to three countries. */
+  private rings(code: string): Ring[] {
+    let rings = this.cache.get(code);
+    if (!rings) {
+      rings = (this.borders(code)?.r ?? []).map((text) => decode(text, this.scale));
+      this.cache.set(code, rings);
+    }
+    return rings;
+  }
+}

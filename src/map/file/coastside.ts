@@ -1,0 +1,87 @@
+import { fuzd, pointAt } from './coastjoin';
+import type { LonLat } from './types';
+
+/** Whether a ring runs clockwise, longitude to the right and latitude up. */
+export function orajarasi(ring: readonly LonLat[]): boolean {
+  let sum = 0;
+  let previous = ring.at(-1);
+  for (const point of ring) {
+    if (previous) sum += (previous[0] - point[0]) * (previous[1] + point[1]);
+    previous = point;
+  }
+  return sum < 0;
+}
+
+export function bennVan(p: LonLat, ring: readonly LonLat[]): boolean {
+  let inside = false;
+  let b = ring.at(-1);
+  for (const a of ring) {
+    if (b && a[1] > p[1] !== b[1] > p[1]) {
+      if (p[0] < ((b[0] - a[0]) * (p[1] - a[1])) / (b[1] - a[1]) + a[0]) inside = !inside;
+    }
+    b = a;
+  }
+  return inside;
+}
+
+/** Whether a point is in water by the coastlines around it; null without any. `lat0` is where distances are true. */
+export function vizbenPont(p: LonLat, vonalak: LonLat[][], lat0: number): boolean | null {
+  if (!vonalak.length) return null;
+  const lines = fuzd(vonalak);
+  const rings = lines.filter((line) => line.zart).map((line) => line.pts);
+  const around = rings.find((ring) => bennVan(p, ring));
+  if (around) return orajarasi(around);
+  if (rings.length < lines.length) return oldal(p, vonalak, lat0);
+  // Off an island there is water, round a lagoon land.
+  return !orajarasi(nearestLine(p, rings, lat0));
+}
+
+/**
+ * Whether a point lies on the right, the water side, of the coastlines: seen from there they turn clockwise in all.
+ * The nearest coastline alone would mislead: in a coarse map a narrow bay folds over and swaps its shores.
+ */
+export function oldal(p: LonLat, vonalak: LonLat[][], lat0: number): boolean {
+  const k = widthOfLongitude(lat0);
+  return vonalak.reduce((sum, line) => sum + turnAround(p, line, k), 0) < -1e-9;
+}
+
+/** By how much the view from a point turns as it follows a line; counter-clockwise is positive. */
+function turnAround(p: LonLat, line: LonLat[], k: number): number {
+  const angle = (point: LonLat) => Math.atan2(point[1] - p[1], (point[0] - p[0]) * k);
+  let laps = 0;
+  let a = pointAt(line, 0);
+  for (const b of line) {
+    const [ay, by] = [a[1] - p[1], b[1] - p[1]];
+    // Due west of the point angles jump by a full lap.
+    if (ay >= 0 !== by >= 0 && a[0] + (ay / (ay - by)) * (b[0] - a[0]) < p[0]) laps += ay >= 0 ? 1 : -1;
+    a = b;
+  }
+  return angle(a) - angle(pointAt(line, 0)) + laps * 2 * Math.PI;
+}
+
+function nearestLine(p: LonLat, lines: LonLat[][], lat0: number): LonLat[] {
+  const k = widthOfLongitude(lat0);
+  let nearest: LonLat[] = [];
+  let best = Infinity;
+  for (const line of lines) {
+    let a = pointAt(line, 0);
+    for (const b of line) {
+      const distance = distance2(p, a, b, k);
+      if (distance < best) [nearest, best] = [line, distance];
+      a = b;
+    }
+  }
+  return nearest;
+}
+
+/** The squared distance from a point to a segment. */
+function distance2(p: LonLat, a: LonLat, b: LonLat, k: number): number {
+  const [dx, dy] = [(b[0] - a[0]) * k, b[1] - a[1]];
+  const [px, py] = [(p[0] - a[0]) * k, p[1] - a[1]];
+  const t = Math.min(1, Math.max(0, (px * dx + py * dy) / (dx * dx + dy * dy || 1)));
+  return (px - t * dx) ** 2 + (py - t * dy) ** 2;
+}
+
+function widthOfLongitude(lat: number): number {
+  return Math.cos((lat * Math.PI) / 180) || 1;
+}

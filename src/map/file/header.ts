@@ -1,0 +1,129 @@
+import { Reader } from './reader';
+import { lat2tileY, lon2tileX } from './tilemath';
+import type { GeoBBox, RangeSource } from './types';
+
+export type TagPair = [key: string, value: string];
+
+/** The tiles of one base zoom, which serve a range of display zooms. */
+export interface ZoomInterval {
+  baseZoom: number;
+  minZoom: number;
+  maxZoom: number;
+  /** Where its tile index begins in the file; the tiles follow it. */
+  subFileStart: number;
+  subFileSize: number;
+  minTileX: number;
+  maxTileX: number;
+  minTileY: number;
+  maxTileY: number;
+  cols: number;
+  rows: number;
+  indexSigLen: number;
+}
+
+const MAGIC = 'mapsforge binary OSM';
+const FIRST_READ = 2 ** 20;
+
+const HEADER_DEBUG = 0x80;
+const HEADER_START_POSITION = 0x40;
+const HEADER_START_ZOOM = 0x20;
+const HEADER_LANGUAGE = 0x10;
+const HEADER_COMMENT = 0x08;
+const HEADER_CREATED_BY = 0x04;
+
+/** What a map file says of itself. */
+export class MapHeader {
+  readonly source: RangeSource;
+  readonly version: number;
+  /** As the header has it; real files don't always keep to it. */
+  readonly fileSize: number;
+  /** Milliseconds since 1970. */
+  readonly creationDate: number;
+  readonly bbox: GeoBBox;
+  readonly tilePixelSize: number;
+  readonly projection: string;
+  /** Signatures stand before the index and every tile and record. */
+  readonly debug: boolean;
+  readonly startPosition?: { lat: number; lon: number };
+  readonly startZoom: number | null;
+  readonly languagePreference: string | null;
+  readonly comment: string | null;
+  readonly createdBy: string | null;
+  readonly poiTags: TagPair[];
+  readonly wayTags: TagPair[];
+  readonly hasCoast: boolean;
+  readonly zoomIntervals: ZoomInterval[];
+
+  constructor(source: RangeSource) {
+    this.source = source;
+    const r = openHeader(source);
+    this.version = r.u32();
+    this.fileSize = r.u64();
+    this.creationDate = r.u64();
+    this.bbox = { minLat: degrees(r), minLon: degrees(r), maxLat: degrees(r), maxLon: degrees(r) };
+    this.tilePixelSize = r.u16();
+    this.projection = r.utf8();
+
+    const flags = r.u8();
+    this.debug = (flags & HEADER_DEBUG) !== 0;
+    if (flags & HEADER_START_POSITION) this.startPosition = { lat: degrees(r), lon: degrees(r) };
+    this.startZoom = flags & HEADER_START_ZOOM ? r.u8() : null;
+    this.languagePreference = flags & HEADER_LANGUAGE ? r.utf8() : null;
+    this.comment = flags & HEADER_COMMENT ? r.utf8() : null;
+    this.createdBy = flags & HEADER_CREATED_BY ? r.utf8() : null;
+
+    this.poiTags = readList(r.u16(), () => splitTag(r.utf8()));
+    this.wayTags = readList(r.u16(), () => splitTag(r.utf8()));
+    this.hasCoast = this.wayTags.some(([key, value]) => key === 'natural' && value === 'coastline');
+    this.zoomIntervals = readList(r.u8(), () => readInterval(r, this.bbox, this.debug));
+  }
+}
+
+/** Stands behind the header's size field, with the whole header to read. */
+function openHeader(source: RangeSource): Reader {
+  let r = new Reader(source.readSync(0, Math.min(source.size, FIRST_READ)));
+  if (r.ascii(MAGIC.length) !== MAGIC) throw new Error('Nem Mapsforge térképfájl (hibás fejléc)');
+  const length = r.u32() + r.pos;
+  if (length > r.end && r.end < source.size) {
+    const start = r.pos;
+    r = new Reader(source.readSync(0, Math.min(source.size, length)), start);
+  }
+  return r;
+}
+
+function readInterval(r: Reader, bbox: GeoBBox, debug: boolean): ZoomInterval {
+  const baseZoom = r.u8();
+  // A border on the world's edge is the edge of the last tile, not a tile of its own.
+  const last = 2 ** baseZoom - 1;
+  const minTileX = lon2tileX(bbox.minLon, baseZoom);
+  const maxTileX = Math.min(last, lon2tileX(bbox.maxLon, baseZoom));
+  const minTileY = Math.max(0, lat2tileY(bbox.maxLat, baseZoom));
+  const maxTileY = Math.min(last, lat2tileY(bbox.minLat, baseZoom));
+  return {
+    baseZoom,
+    minZoom: r.u8(),
+    maxZoom: r.u8(),
+    subFileStart: r.u64(),
+    subFileSize: r.u64(),
+    minTileX,
+    maxTileX,
+    minTileY,
+    maxTileY,
+    cols: maxTileX - minTileX + 1,
+    rows: maxTileY - minTileY + 1,
+    indexSigLen: debug ? 16 : 0,
+  };
+}
+
+function readList<T>(length: number, read: () => T): T[] {
+  return Array.from({ length }, read);
+}
+
+function degrees(r: Reader): number {
+  return r.s32() / 1e6;
+}
+
+function splitTag(text: string): TagPair {
+  const at = text.indexOf('=');
+  return at < 0 ? [text, ''] : [text.slice(0, at), text.slice(at + 1)];
+}

@@ -1,0 +1,230 @@
+import { orajarasi, vagd, vizbenPont } from './coast';
+import { MapHeader, type ZoomInterval } from './header';
+import { TileDecoder, type Wanted } from './records';
+import { TileIndex, type TilePlace } from './tileindex';
+import { csempeBBox, lat2tileY, lon2tileX } from './tilemath';
+import type { BaseSea, CollectResult, GeoBBox, LonLat, MapArea, MapFileInfo, MapPoi, MapWay } from './types';
+
+export { csempeBBox, lat2tileY, lon2tileX, tileX2lon, tileY2lat } from './tilemath';
+
+/** All of one base tile. What a tile without bytes lacks is missing here too. */
+export interface BaseTileData {
+  pois: MapPoi[];
+  ways: MapWay[];
+  /** The index says that the tile is all water. */
+  water: boolean;
+  minZoom?: number;
+  poisOnly?: true;
+  /** Why the tile could not be decoded; it is empty then. */
+  error?: string;
+}
+
+export interface CoastTile {
+  water: boolean;
+  /** Coastlines cut to the tile, land on their left. */
+  coast: LonLat[][];
+}
+
+type TileSpot = [x: number, y: number];
+
+const TILES_KEPT = 700;
+const SEA_ANSWERS_KEPT = 5000;
+
+/** One country's map. Its answers are kept and shared: only read them. */
+export class MapFile extends MapHeader implements MapArea {
+  readonly _tileCache = new Map<string, BaseTileData | CoastTile>();
+  readonly _seaCache = new Map<string, boolean>();
+  private readonly index = new TileIndex(this.source);
+  private readonly decoder = new TileDecoder(this);
+
+  get info(): MapFileInfo {
+    const { minLat, minLon, maxLat, maxLon } = this.bbox;
+    return {
+      version: this.version,
+      projection: this.projection,
+      tilePixelSize: this.tilePixelSize,
+      bbox: this.bbox,
+      startPosition: this.startPosition ?? { lat: (minLat + maxLat) / 2, lon: (minLon + maxLon) / 2 },
+      startZoom: this.startZoom,
+      comment: this.comment,
+      createdBy: this.createdBy,
+      creationDate: this.creationDate,
+      poiTagCount: this.poiTags.length,
+      wayTagCount: this.wayTags.length,
+      zoomIntervals: this.zoomIntervals.map(({ baseZoom, minZoom, maxZoom }) => ({ baseZoom, minZoom, maxZoom })),
+    };
+  }
+
+  /** The interval to read for a display zoom, the nearest one when none serves it. */
+  pickZoomInterval(zoom: number): number {
+    const serving = this.zoomIntervals.findIndex(({ minZoom, maxZoom }) => minZoom <= zoom && zoom <= maxZoom);
+    if (serving >= 0) return serving;
+    const first = this.zoomIntervals[0];
+    return !first || zoom < first.minZoom ? 0 : this.zoomIntervals.length - 1;
+  }
+
+  /** Nothing when the tile lies outside the interval. */
+  readBaseTile(ziIndex: number, tileX: number, tileY: number, poisOnly = false): BaseTileData | null {
+    const zi = this.zoomIntervals[ziIndex];
+    if (!zi || !holds(zi, tileX, tileY)) return null;
+    return this.readTiles(ziIndex, zi, [[tileX, tileY]], poisOnly)[0] ?? null;
+  }
+
+  /** The coastlines of a tile without the rest. Nothing when it lies outside the interval. */
+  readCoastTile(ziIndex: number, tileX: number, tileY: number): CoastTile | null {
+    const zi = this.zoomIntervals[ziIndex];
+    if (!zi || !holds(zi, tileX, tileY)) return null;
+    const key = tileKey(ziIndex, tileX, tileY);
+    const kept = this._tileCache.get(`${key}#coast`);
+    if (kept) return kept as CoastTile;
+
+    const whole = this._tileCache.get(key) as BaseTileData | undefined;
+    const { ways, water } = whole ?? this.decode(zi, this.index.locate(zi, tileX, tileY), 'coast');
+    const tile = { water, coast: partvonalak(ways, csempeBBox(tileX, tileY, zi.baseZoom)) };
+    this._cachePut(`${key}#coast`, tile);
+    return tile;
+  }
+
+  collect(bbox: GeoBBox, zoom: number, limitTiles = 96, poisOnly = false): CollectResult {
+    const ziIndex = this.pickZoomInterval(zoom);
+    const zi = this.zoomIntervals[ziIndex];
+    const found: CollectResult = {
+      pois: [],
+      ways: [],
+      bases: [],
+      baseZoom: zi?.baseZoom ?? 0,
+      ziIndex,
+      tileCount: 0,
+      truncated: false,
+    };
+    if (!zi) return found;
+
+    const west = Math.max(zi.minTileX, lon2tileX(bbox.minLon, zi.baseZoom));
+    const east = Math.min(zi.maxTileX, lon2tileX(bbox.maxLon, zi.baseZoom));
+    const north = Math.max(zi.minTileY, lat2tileY(bbox.maxLat, zi.baseZoom));
+    const south = Math.min(zi.maxTileY, lat2tileY(bbox.minLat, zi.baseZoom));
+    const cols = Math.max(0, east - west + 1);
+    found.tileCount = cols * Math.max(0, south - north + 1);
+    found.truncated = found.tileCount > limitTiles;
+    const spots = Array.from({ length: Math.min(found.tileCount, limitTiles) }, (_, i): TileSpot => {
+      return [west + (i % cols), north + Math.floor(i / cols)];
+    });
+
+    this.readTiles(ziIndex, zi, spots, poisOnly).forEach((tile, i) => {
+      for (const poi of tile.pois) if (poi.minZ <= zoom && isInside(bbox, poi)) found.pois.push(poi);
+      if (poisOnly) return;
+      const ways = tile.ways.filter((way) => way.minZ <= zoom);
+      for (const way of ways) found.ways.push(way);
+      found.bases.push(this.seaOf(ziIndex, zi, spots[i] as TileSpot, tile.water, ways));
+    });
+    return found;
+  }
+
+  /** Tiles of the interval, in the order asked for. */
+  private readTiles(ziIndex: number, zi: ZoomInterval, spots: TileSpot[], poisOnly: boolean): BaseTileData[] {
+    const tiles = new Map<string, BaseTileData | undefined>();
+    const missing: TilePlace[] = [];
+    for (const [x, y] of spots) {
+      const key = tileKey(ziIndex, x, y);
+      const kept = this._tileCache.get(key) ?? (poisOnly ? this._tileCache.get(`${key}#poi`) : undefined);
+      tiles.set(key, kept as BaseTileData | undefined);
+      if (!kept) missing.push(this.index.locate(zi, x, y));
+    }
+    for (const [place, bytes] of this.index.readTogether(missing)) {
+      const key = tileKey(ziIndex, place.x, place.y);
+      const tile = this.decode(zi, place, poisOnly ? 'pois' : 'all', bytes);
+      tiles.set(key, tile);
+      this._cachePut(poisOnly ? `${key}#poi` : key, tile);
+    }
+    return [...tiles.values()].filter((tile) => tile !== undefined);
+  }
+
+  private decode(zi: ZoomInterval, place: TilePlace, wanted: Wanted, bytes?: Uint8Array): BaseTileData {
+    const { x, y, water } = place;
+    if (place.end <= place.start) return { pois: [], ways: [], water };
+    try {
+      const { minLon, maxLat } = csempeBBox(x, y, zi.baseZoom);
+      const { pois, ways } = this.decoder.parseTile(bytes ?? this.index.read(place), zi, minLon, maxLat, wanted);
+      return wanted === 'pois' ? { pois, ways, water, poisOnly: true } : { pois, ways, water, minZoom: zi.minZoom };
+    } catch (error) {
+      return { pois: [], ways: [], water, error: error instanceof Error ? error.message : String(error) };
+    }
+  }
+
+  /** What the sea of a base tile is drawn from, when these are its ways. */
+  private seaOf(ziIndex: number, zi: ZoomInterval, [x, y]: TileSpot, flag: boolean, ways: MapWay[]): BaseSea {
+    const bbox = csempeBBox(x, y, zi.baseZoom);
+    const coast = partvonalak(ways, bbox);
+    return { bbox, water: coast.length ? flag : this._vizCsempe(ziIndex, x, y, flag), coast };
+  }
+
+  /** Whether a tile without coastline is water. */
+  _vizCsempe(ziIndex: number, tileX: number, tileY: number, flag: boolean): boolean {
+    if (flag || !this.hasCoast) return flag;
+    const key = tileKey(ziIndex, tileX, tileY);
+    let water = this._seaCache.get(key);
+    if (water === undefined) {
+      water = this._tengerE(ziIndex, tileX, tileY);
+      if (this._seaCache.size > SEA_ANSWERS_KEPT) this._seaCache.clear();
+      this._seaCache.set(key, water);
+    }
+    return water;
+  }
+
+  /** Asks the coastlines of the coarsest interval around the tile. */
+  private _tengerE(ziIndex: number, tileX: number, tileY: number): boolean {
+    const { baseZoom } = this.zoomIntervals[ziIndex] as ZoomInterval;
+    const { minLon, minLat, maxLon, maxLat } = csempeBBox(tileX, tileY, baseZoom);
+    const lon = (minLon + maxLon) / 2;
+    const lat = (minLat + maxLat) / 2;
+
+    const coarsest = this.zoomIntervals.reduce((a, b) => (b.baseZoom < a.baseZoom ? b : a));
+    const coarse = this.zoomIntervals.indexOf(coarsest);
+    const x = lon2tileX(lon, coarsest.baseZoom);
+    const y = lat2tileY(lat, coarsest.baseZoom);
+    const lines: LonLat[][] = [];
+    for (const row of [y - 1, y, y + 1]) {
+      for (const col of [x - 1, x, x + 1]) lines.push(...(this.readCoastTile(coarse, col, row)?.coast ?? []));
+    }
+    return vizbenPont([lon, lat], lines, lat) ?? this.readCoastTile(coarse, x, y)?.water ?? false;
+  }
+
+  /** First in, first out. */
+  _cachePut(key: string, value: BaseTileData | CoastTile): void {
+    this._tileCache.set(key, value);
+    if (this._tileCache.size <= TILES_KEPT) return;
+    for (const oldest of this._tileCache.keys()) {
+      this._tileCache.delete(oldest);
+      return;
+    }
+  }
+}
+
+function tileKey(ziIndex: number, tileX: number, tileY: number): string {
+  return `${ziIndex}/${tileX}/${tileY}`;
+}
+
+function holds({ minTileX, maxTileX, minTileY, maxTileY }: ZoomInterval, tileX: number, tileY: number): boolean {
+  return minTileX <= tileX && tileX <= maxTileX && minTileY <= tileY && tileY <= maxTileY;
+}
+
+/** Borders included. */
+function isInside({ minLat, minLon, maxLat, maxLon }: GeoBBox, { lat, lon }: MapPoi): boolean {
+  return minLat <= lat && lat <= maxLat && minLon <= lon && lon <= maxLon;
+}
+
+/** The coastlines among the ways, cut to the rectangle. What they close round is always land. */
+function partvonalak(ways: MapWay[], bbox: GeoBBox): LonLat[][] {
+  const rings = ways.filter((way) => way.tags.natural === 'coastline').flatMap((way) => way.geometry.flat());
+  const lines = rings.filter((ring) => ring.length > 1);
+  return vagd(
+    bbox,
+    lines.map((line) => (isClosed(line) && orajarasi(line) ? line.toReversed() : line)),
+  );
+}
+
+function isClosed(line: LonLat[]): boolean {
+  const [first, last] = [line[0], line.at(-1)];
+  if (!first || !last || line.length < 4) return false;
+  return Math.abs(first[0] - last[0]) < 1e-9 && Math.abs(first[1] - last[1]) < 1e-9;
+}

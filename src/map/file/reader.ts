@@ -1,0 +1,106 @@
+const TEXT = new TextDecoder();
+const FLOAT = new DataView(new ArrayBuffer(4));
+
+/** A cursor over bytes that knows the number and text encodings of map files. */
+export class Reader {
+  readonly buf: Uint8Array;
+  pos: number;
+  /** Where reading stops. It may be drawn in to keep a damaged record out of its neighbours. */
+  end: number;
+
+  constructor(bytes: Uint8Array, pos = 0) {
+    this.buf = bytes;
+    this.pos = pos;
+    this.end = bytes.length;
+  }
+
+  remaining(): number {
+    return this.end - this.pos;
+  }
+
+  skip(n: number): void {
+    this.pos += n;
+  }
+
+  /** A view, not a copy; shorter when the data ends first. */
+  bytes(n: number): Uint8Array {
+    const from = Math.min(this.pos, this.end);
+    this.pos += n;
+    return this.buf.subarray(from, Math.min(this.pos, this.end));
+  }
+
+  u8(): number {
+    // Asked this way round, a position that is no number fails too.
+    if (!(this.pos < this.end)) throw new RangeError(`The data ends at ${this.end}, before position ${this.pos}.`);
+    return this.buf[this.pos++] as number;
+  }
+
+  s8(): number {
+    return (this.u8() << 24) >> 24;
+  }
+
+  u16(): number {
+    return this.u8() * 0x100 + this.u8();
+  }
+
+  s16(): number {
+    return (this.u16() << 16) >> 16;
+  }
+
+  s32(): number {
+    return (this.u16() << 16) | this.u16();
+  }
+
+  u32(): number {
+    return this.s32() >>> 0;
+  }
+
+  f32(): number {
+    FLOAT.setInt32(0, this.s32());
+    return FLOAT.getFloat32(0);
+  }
+
+  s64(): number {
+    return this.s32() * 2 ** 32 + this.u32();
+  }
+
+  u64(): number {
+    return this.u32() * 2 ** 32 + this.u32();
+  }
+
+  u40(): number {
+    return this.u8() * 2 ** 32 + this.u32();
+  }
+
+  vbeU(): number {
+    let byte = this.u8();
+    let value = byte & 0x7f;
+    for (let unit = 0x80; byte > 0x7f; unit *= 0x80) {
+      byte = this.u8();
+      value += (byte & 0x7f) * unit;
+    }
+    return value;
+  }
+
+  /** Sign and magnitude: the last byte gives six bits and the sign. */
+  vbeS(): number {
+    let value = 0;
+    let unit = 1;
+    let byte = this.u8();
+    for (; byte > 0x7f; byte = this.u8()) {
+      value += (byte & 0x7f) * unit;
+      unit *= 0x80;
+    }
+    value += (byte & 0x3f) * unit;
+    return byte & 0x40 ? 0 - value : value;
+  }
+
+  utf8(): string {
+    return TEXT.decode(this.bytes(this.vbeU()));
+  }
+
+  /** One character for each byte. */
+  ascii(n: number): string {
+    return String.fromCharCode(...this.bytes(n));
+  }
+}

@@ -1,0 +1,162 @@
+import type { MapHeader, ZoomInterval } from './header';
+import { Reader } from './reader';
+import { TagTable } from './tags';
+import type { LonLat, MapPoi, MapWay } from './types';
+
+const SIGNATURE = 32;
+
+const POI_NAME = 0x80;
+const POI_HOUSE_NUMBER = 0x40;
+const POI_ELEVATION = 0x20;
+
+const WAY_NAME = 0x80;
+const WAY_HOUSE_NUMBER = 0x40;
+const WAY_REF = 0x20;
+const WAY_LABEL_POSITION = 0x10;
+const WAY_MULTIPLE_BLOCKS = 0x08;
+const WAY_DOUBLE_DELTA = 0x04;
+
+/** Which records of a tile are decoded. */
+export type Wanted = 'all' | 'pois' | 'coast';
+
+/** How many records first show at one display zoom. */
+interface ZoomRow {
+  zoom: number;
+  pois: number;
+  ways: number;
+}
+
+/** Decodes the records of base tiles. */
+export class TileDecoder {
+  private readonly signature: number;
+  private readonly poiTags: TagTable;
+  private readonly wayTags: TagTable;
+
+  constructor({ debug, poiTags, wayTags }: MapHeader) {
+    this.signature = debug ? SIGNATURE : 0;
+    this.poiTags = new TagTable(poiTags);
+    this.wayTags = new TagTable(wayTags);
+  }
+
+  /** `west` and `north` are the tile's corner, which positions count from. Damaged ways are left out. */
+  parseTile(
+    bytes: Uint8Array,
+    { minZoom, maxZoom }: ZoomInterval,
+    west: number,
+    north: number,
+    wanted: Wanted,
+  ): { pois: MapPoi[]; ways: MapWay[] } {
+    const pois: MapPoi[] = [];
+    const ways: MapWay[] = [];
+    const r = new Reader(bytes, this.signature);
+    const rows: ZoomRow[] = [];
+    for (let zoom = minZoom; zoom <= maxZoom; zoom++) rows.push({ zoom, pois: r.vbeU(), ways: r.vbeU() });
+    const poiBytes = r.vbeU();
+    const wayStart = r.pos + poiBytes;
+
+    if (wanted !== 'coast') {
+      for (const row of rows) {
+        for (let i = 0; i < row.pois && r.pos < wayStart; i++) pois.push(this.parsePoi(r, west, north, row.zoom));
+      }
+    }
+    if (wanted === 'pois') return { pois, ways };
+
+    r.pos = wayStart;
+    for (const row of rows) {
+      for (let i = 0; i < row.ways && r.pos < bytes.length; i++) {
+        const way = this.parseWay(r, west, north, row.zoom, wanted === 'coast');
+        if (way) ways.push(way);
+      }
+    }
+    return { pois, ways };
+  }
+
+  private parsePoi(r: Reader, west: number, north: number, minZ: number): MapPoi {
+    r.pos += this.signature;
+    const lat = north + r.vbeS() / 1e6;
+    const lon = west + r.vbeS() / 1e6;
+    const special = r.u8();
+    const tags = this.poiTags.read(r, special & 0x0f);
+    const poi: MapPoi = { lat, lon, layer: (special >> 4) - 5, tags, minZ };
+    const flags = r.u8();
+    if (flags & POI_NAME) poi.name = r.utf8();
+    if (flags & POI_HOUSE_NUMBER) poi.houseNumber = r.utf8();
+    if (flags & POI_ELEVATION) poi.elevation = r.vbeS();
+    return poi;
+  }
+
+  /** Leaves the cursor at the way's end, whatever its fields took. */
+  private parseWay(r: Reader, west: number, north: number, minZ: number, coastOnly: boolean): MapWay | undefined {
+    r.pos += this.signature;
+    const size = r.vbeU();
+    const tileEnd = r.end;
+    const wayEnd = r.pos + size;
+    r.end = Math.min(wayEnd, tileEnd);
+    try {
+      return this.wayBody(r, west, north, minZ, coastOnly);
+    } catch {
+      return undefined;
+    } finally {
+      r.pos = wayEnd;
+      r.end = tileEnd;
+    }
+  }
+
+  private wayBody(r: Reader, west: number, north: number, minZ: number, coastOnly: boolean): MapWay | undefined {
+    r.pos += 2; // which parts of the tile the way touches
+    const special = r.u8();
+    const tags = this.wayTags.read(r, special & 0x0f);
+    if (coastOnly && tags.natural !== 'coastline') return undefined;
+
+    const way: MapWay = { layer: (special >> 4) - 5, tags, geometry: [], minZ };
+    const flags = r.u8();
+    if (flags & WAY_NAME) way.name = r.utf8();
+    if (flags & WAY_HOUSE_NUMBER) way.houseNumber = r.utf8();
+    if (flags & WAY_REF) way.ref = r.utf8();
+    const hasLabel = (flags & WAY_LABEL_POSITION) !== 0;
+    const labelLat = hasLabel ? r.vbeS() / 1e6 : 0;
+    const labelLon = hasLabel ? r.vbeS() / 1e6 : 0;
+    const blocks = flags & WAY_MULTIPLE_BLOCKS ? r.vbeU() : 1;
+    const double = (flags & WAY_DOUBLE_DELTA) !== 0;
+    for (let i = 0; i < blocks; i++) way.geometry.push(decodeBlock(r, west, north, double));
+
+    const first = way.geometry[0]?.[0]?.[0];
+    if (hasLabel && first) way.label = [first[0] + labelLon, first[1] + labelLat];
+    return way;
+  }
+}
+
+function decodeBlock(r: Reader, west: number, north: number, double: boolean): LonLat[][] {
+  const rings: LonLat[][] = [];
+  for (let count = r.vbeU(); count > 0; count--) rings.push(decodeNodes(r, west, north, double));
+  return rings;
+}
+
+/**
+ * The hottest loop of the game: the numbers are decoded in place. Each point is reckoned from the tile's corner, so
+ * that a node which several ways share has the same position in all of them.
+ */
+function decodeNodes(r: Reader, west: number, north: number, double: boolean): LonLat[] {
+  const count = r.vbeU();
+  if (count * 2 > r.remaining()) throw new RangeError(`There is no room for ${count} points.`);
+  const nodes = new Array<LonLat>(count);
+  let lat = 0,
+    lon = 0,
+    dLat = 0,
+    dLon = 0;
+  for (let i = 0; i < count; i++) {
+    const a = r.vbeS(),
+      b = r.vbeS();
+    if (double && i > 1) {
+      dLat += a;
+      dLon += b;
+    } else {
+      dLat = a;
+      dLon = b;
+    }
+    lat += dLat;
+    lon += dLon;
+    nodes[i] = [west + lon / 1e6, north + lat / 1e6];
+  }
+  return nodes;
+}

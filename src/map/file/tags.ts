@@ -1,0 +1,77 @@
+import type { TagPair } from './header';
+import type { Reader } from './reader';
+import type { Tags } from './types';
+
+type ReadValue = (r: Reader, key: string) => string;
+
+/** How a value that stands in the record itself is stored, by the table's text for it. */
+const STORED: Record<string, ReadValue> = {
+  '%b': (r) => String(r.s8()),
+  '%h': (r) => String(r.s16()),
+  '%i': (r, key) => (key.includes(':colour') ? `#${r.u32().toString(16)}` : String(r.s32())),
+  '%f': (r) => String(r.f32()),
+  '%s': (r) => r.utf8(),
+};
+
+/** One list of tag ids as it was last met. */
+interface TagList {
+  ids: number[];
+  tags: Tags;
+  /** The values that follow the ids in each record, in this order. */
+  stored: { key: string; read: ReadValue; replaced: boolean }[];
+}
+
+const SLOTS = 2048;
+
+/** Decodes tags. Most records repeat a few lists of ids, so those lists are kept and their tags shared. */
+export class TagTable {
+  private readonly pairs: TagPair[];
+  private readonly lists: (TagList | undefined)[] = Array.from({ length: SLOTS });
+  private readonly ids: number[] = Array.from({ length: 15 }, () => 0);
+
+  constructor(pairs: TagPair[]) {
+    this.pairs = pairs;
+  }
+
+  /** The record's tags. They may belong to other records too: only read them. */
+  read(r: Reader, count: number): Tags {
+    const { ids } = this;
+    let slot = count;
+    for (let i = 0; i < count; i++) {
+      const id = r.vbeU();
+      ids[i] = id;
+      slot = (Math.imul(slot, 31) + id) | 0;
+    }
+    slot &= SLOTS - 1;
+    let list = this.lists[slot];
+    if (!list || !this.matches(list.ids, count)) {
+      list = this.listOf(ids.slice(0, count));
+      this.lists[slot] = list;
+    }
+    if (list.stored.length === 0) return list.tags;
+
+    const tags = { ...list.tags };
+    for (const { key, read, replaced } of list.stored) {
+      const value = read(r, key);
+      if (!replaced) tags[key] = value;
+    }
+    return tags;
+  }
+
+  private matches(ids: number[], count: number): boolean {
+    if (ids.length !== count) return false;
+    for (let i = 0; i < count; i++) if (ids[i] !== this.ids[i]) return false;
+    return true;
+  }
+
+  private listOf(ids: number[]): TagList {
+    const pairs = ids.flatMap((id) => (this.pairs[id] ? [this.pairs[id]] : []));
+    const tags: Tags = Object.fromEntries(pairs);
+    const stored: TagList['stored'] = [];
+    pairs.forEach(([key, value], i) => {
+      const read = Object.hasOwn(STORED, value) ? STORED[value] : undefined;
+      if (read) stored.push({ key, read, replaced: pairs.slice(i + 1).some(([later]) => later === key) });
+    });
+    return { ids, tags: stored.length ? tags : Object.freeze(tags), stored };
+  }
+}

@@ -1,0 +1,84 @@
+/** Longitude first, in degrees. */
+export type LonLat = [lon: number, lat: number];
+
+export interface GeoBBox {
+  minLat: number;
+  minLon: number;
+  maxLat: number;
+  maxLon: number;
+}
+
+/** The bytes of a map file. Whoever makes a source closes it. */
+export interface RangeSource {
+  size: number;
+  /** The bytes from `offset` on, fewer only where the data ends. */
+  readSync(offset: number, length: number): Uint8Array;
+}
+
+/** Map tags by their OpenStreetMap key. */
+export type Tags = Record<string, string>;
+
+export interface MapPoi {
+  lat: number;
+  lon: number;
+  layer: number;
+  tags: Tags;
+  name?: string;
+  houseNumber?: string;
+  elevation?: number;
+  /** The lowest display zoom at which it shows. */
+  minZ: number;
+}
+
+export interface MapWay {
+  layer: number;
+  tags: Tags;
+  name?: string;
+  houseNumber?: string;
+  ref?: string;
+  /** Blocks of rings; a block's first ring is the line or outer ring, the others are holes. */
+  geometry: LonLat[][][];
+  label?: LonLat;
+  minZ: number;
+}
+
+/** What the sea of one base tile is drawn from. */
+export interface BaseSea {
+  bbox: GeoBBox;
+  /** Whether the tile is water where no coastline decides otherwise. */
+  water: boolean;
+  /** Coastlines cut to `bbox`, land on their left. */
+  coast: LonLat[][];
+}
+
+export interface CollectResult {
+  pois: MapPoi[];
+  ways: MapWay[];
+  bases: BaseSea[];
+  baseZoom: number;
+  ziIndex: number;
+  /** Base tiles in the area, before the limit. */
+  tileCount: number;
+  truncated: boolean;
+}
+
+/** The part of an open map that the tile builders, the searches and the walks use. */
+export interface MapArea {
+  /** Everything in the area that shows at this display zoom; `poisOnly` leaves out ways and sea. */
+  collect(bbox: GeoBBox, zoom: number, limitTiles?: number, poisOnly?: boolean): CollectResult;
+}
+
+export interface MapFileInfo {
+  version: number;
+  projection: string;
+  tilePixelSize: number;
+  bbox: GeoBBox;
+  startPosition: { lat: number; lon: number };
+  startZoom: number | null;
+  comment: string | null;
+  createdBy: string | null;
+  creationDate: number;
+  poiTagCount: number;
+  wayTagCount: number;
+  zoomIntervals: { baseZoom: number; minZoom: number; maxZoom: number }[];
+}

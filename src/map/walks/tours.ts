@@ -1,0 +1,73 @@
+import { hash } from '../../foundation/rng';
+import type { LonLat } from '../file/types';
+import { dist } from './nodes';
+import { utvonal } from './route';
+import { dijkstra, type PathTree } from './search';
+import { kerulo } from './trailhead';
+import type { WalkingGraph, WalkRoute } from './types';
+
+/** Kilometres that the graph must reach to each side of the player for tours of these lengths. */
+export function graphRadiusKm(lengths: unknown): number {
+  const metres = Array.isArray(lengths) ? lengths.map(Number).filter(Number.isFinite) : [];
+  return Math.min(3, Math.max(1.5, ...metres.map((m) => m / 2000)));
+}
+
+/**
+ * One route for each length, null where there is none. The day draws the targets, so all who start here today walk
+ * the same routes.
+ */
+export function plan(
+  graph: WalkingGraph,
+  s: number,
+  lengths: number[],
+  day: string,
+  avoid?: readonly LonLat[],
+  avoidMeters?: number,
+): Record<number, WalkRoute | null> {
+  const tree = dijkstra(graph, s, Math.max(...lengths) * (1 + graph.opts.tolerance) + 1);
+  const tooClose = kerulo(graph, avoid, avoidMeters);
+  const routes: Record<number, WalkRoute | null> = {};
+  for (const length of lengths) {
+    const targets = targetsAt(graph, tree, s, length).filter(
+      (node) => !tooClose(graph.lon[node] as number, graph.lat[node] as number),
+    );
+    const target = draw(graph, tree, targets, `${day}|${positionKey(graph, s)}|${length}`);
+    routes[length] = target === undefined ? null : utvonal(graph, tree, s, target, length);
+  }
+  return routes;
+}
+
+/** Where a tour of this length may end. */
+function targetsAt(graph: WalkingGraph, { phys }: PathTree, s: number, length: number): number[] {
+  const { tolerance, minStraight } = graph.opts;
+  const least = length * (1 - tolerance);
+  const most = length * (1 + tolerance);
+  return graph.cand.filter((node) => {
+    const walked = phys[node] as number;
+    return node !== s && walked >= least && walked <= most && dist(graph, s, node) >= length * minStraight;
+  });
+}
+
+/** Draws one target from the half with the quietest ways. */
+function draw(graph: WalkingGraph, { cost, phys }: PathTree, targets: number[], seed: string): number | undefined {
+  const entries = targets.map((node) => ({
+    node,
+    // Without the last digits, in which equally quiet ways differ by where the player stands.
+    quiet: Math.round(((phys[node] as number) / (cost[node] as number)) * 1e9),
+    key: positionKey(graph, node),
+  }));
+  const kept = entries
+    .toSorted((a, b) => b.quiet - a.quiet || byKey(a, b))
+    .slice(0, Math.ceil(entries.length / 2))
+    .toSorted(byKey);
+  return kept[hash(seed) % kept.length]?.node;
+}
+
+function byKey(a: { key: string }, b: { key: string }): number {
+  return a.key < b.key ? -1 : Number(a.key > b.key);
+}
+
+/** Names a place to about a metre, the same on every device. */
+function positionKey({ lon, lat }: WalkingGraph, node: number): string {
+  return [lon, lat].map((degrees) => Math.round((degrees[node] as number) * 1e5)).join(',');
+}

@@ -1,0 +1,79 @@
+import type { LonLat } from '../file/types';
+
+export type WalkPointKind = 'corner' | 'mid' | 'path';
+
+export interface WalkPoint {
+  lon: number;
+  lat: number;
+  kind: WalkPointKind;
+  /** At most two street names. */
+  names: string[];
+}
+
+export interface WalkStart extends WalkPoint {
+  /** Metres in a straight line from where the player asked. */
+  dist: number;
+}
+
+export interface WalkCheckpoint extends WalkPoint {
+  /** Metres along the route. */
+  at: number;
+}
+
+export interface WalkRoute {
+  /** The length asked for, in metres. */
+  length: number;
+  dist: number;
+  path: LonLat[];
+  /** The last one is the route's target. */
+  checkpoints: WalkCheckpoint[];
+}
+
+/** Between two nodes; the edge lists of both hold the same record. */
+export interface WalkEdge {
+  a: number;
+  b: number;
+  /** Metres. */
+  len: number;
+  /** What a metre costs: busier roads cost more. */
+  mult: number;
+  street: boolean;
+  name: string;
+}
+
+export interface WalkOptions {
+  /** The shortest street section in metres that gets a mid-point. */
+  midMin: number;
+  /** Street directions closer than this many degrees count as one. */
+  dirDeg: number;
+  /** How far along a street its direction is measured, past small kinks before a corner. */
+  dirMeters: number;
+  /** The smallest turn in degrees that makes two differently named streets a corner. */
+  turnDeg: number;
+  /** By which share a tour may miss the length asked for. */
+  tolerance: number;
+  /** A tour's target lies at least this share of the length away in a straight line. */
+  minStraight: number;
+  /** Metres from one checkpoint to the next, about. */
+  spacing: number;
+  /** The most points of a drawn route. */
+  maxPoints: number;
+  /** How far from the player a tour may start, in metres. */
+  startMaxMeters: number;
+}
+
+/** The walkable ways around the player. Nodes are numbers, in the order they were made. */
+export interface WalkingGraph {
+  lon: number[];
+  lat: number[];
+  /** The edges of each node. */
+  adj: WalkEdge[][];
+  /** Metres in a degree of longitude. */
+  kx: number;
+  /** Metres in a degree of latitude. */
+  ky: number;
+  opts: WalkOptions;
+  /** Nodes where a tour may start or end: corners first, then mid-points. */
+  cand: number[];
+  kind: (Exclude<WalkPointKind, 'path'> | undefined)[];
+}

@@ -1,0 +1,46 @@
+import type { GeoBBox, MapArea } from '../file/types';
+import type { MapInfo } from './messages';
+
+/** What the requests about map content need of an open map. */
+export interface MapSource {
+  map: MapArea;
+  info: Pick<MapInfo, 'code' | 'bbox'>;
+}
+
+/** The open maps by country; earlier ones go first where maps overlap. */
+export type MapSources = ReadonlyMap<string, MapSource>;
+
+/** Metres in a degree of longitude at the equator, and in one of latitude. */
+export const R_LON = 111_320;
+export const R_LAT = 110_540;
+
+export const NOT_OPEN = 'a térkép nincs megnyitva';
+
+export const cosine = (lat: number): number => Math.cos((lat * Math.PI) / 180);
+
+/** Touching edges count. */
+export function overlaps(a: GeoBBox, b: GeoBBox): boolean {
+  return a.minLon <= b.maxLon && a.maxLon >= b.minLon && a.minLat <= b.maxLat && a.maxLat >= b.minLat;
+}
+
+/** The square that reaches `km` to each side of a point. */
+export function squareAround(lon: number, lat: number, km: number): GeoBBox {
+  const dLat = km / 111;
+  const dLon = km / (111 * Math.max(0.1, cosine(lat)));
+  return { minLon: lon - dLon, maxLon: lon + dLon, minLat: lat - dLat, maxLat: lat + dLat };
+}
+
+export function sourcesIn(maps: MapSources, box: GeoBBox): MapSource[] {
+  return [...maps.values()].filter(({ info }) => overlaps(info.bbox, box));
+}
+
+/** What each map gives; one that can't be read gives nothing. */
+export function fromEach<T>(sources: readonly MapSource[], read: (map: MapArea) => T[]): T[] {
+  return sources.flatMap(({ map }) => {
+    try {
+      return read(map);
+    } catch {
+      return [];
+    }
+  });
+}

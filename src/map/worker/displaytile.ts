@@ -1,0 +1,91 @@
+import type { GeoBBox, LonLat } from '../file/types';
+import { classifyPoi } from '../tiles/categorize';
+import { buildPoiTile, buildTile, tileBBox } from '../tiles/tilebuild';
+import type { FeatureCategory, FeatureGeometry, TileFeature } from '../tiles/types';
+import { fromEach, NOT_OPEN, sourcesIn, type MapSource, type MapSources } from './area';
+import type { DisplayTile, RequestOf, SiteRecord, SiteRequest } from './messages';
+
+const SITE_ZOOM = 17;
+const MOST_SITE_TILES = 256;
+
+type TileRequest = RequestOf<'tile'>;
+
+/** One square of the map as it is drawn, merged from every map that reaches into it. */
+export function handleTile(maps: MapSources, msg: TileRequest): DisplayTile {
+  if (!maps.size) throw new Error(NOT_OPEN);
+  const { z, x, y, dz } = msg;
+  const box = tileBBox(z, x, y);
+  const sources = sourcesIn(maps, box);
+  if (!sources.length) return { type: 'FeatureCollection', meta: { z, x, y, dz, maps: [], ms: 0 }, features: [] };
+
+  const started = performance.now();
+  const built = sources.map(({ map }) => buildTile(map, z, x, y, dz));
+  const features = distinct(
+    built.flatMap((tile) => tile.features),
+    featureKey,
+  );
+  const ms = Math.round(performance.now() - started);
+  const culled = built.reduce((sum, { meta }) => sum + meta.culled, 0);
+  return {
+    type: 'FeatureCollection',
+    meta: { z, x, y, dz, maps: sources.map(({ info }) => info.code), culled, ms },
+    features,
+    sites: tileSites(sources, box, msg.sites),
+    poiFeatures: tilePoiFeatures(sources, msg, features),
+  };
+}
+
+/** The places of the wanted categories, the same at every detail of the drawing; null when none are asked for. */
+function tilePoiFeatures(
+  sources: MapSource[],
+  { z, x, y, dz, poi: kell }: TileRequest,
+  features: TileFeature[],
+): TileFeature[] | null {
+  if (!kell?.cats?.length) return null;
+  const want = new Set(kell.cats);
+  const zoom = kell.zoom || SITE_ZOOM;
+  if (dz === zoom) return features.filter(({ properties }) => want.has(`${properties.g}/${properties.s}`));
+  return distinct(
+    fromEach(sources, (map) => buildPoiTile(map, z, x, y, zoom, want)),
+    featureKey,
+  );
+}
+
+/** Points that places may be made from. */
+function tileSites(sources: MapSource[], bbox: GeoBBox, kell: SiteRequest | null | undefined): SiteRecord[] {
+  if (!kell?.cats?.length) return [];
+  const want = new Set(kell.cats);
+  const sites = fromEach(sources, (map) =>
+    map.collect(bbox, kell.zoom || SITE_ZOOM, MOST_SITE_TILES, true).pois.flatMap((poi): SiteRecord[] => {
+      const { group, subtype } = classifyPoi(poi.tags);
+      const cat: FeatureCategory = `${group}/${subtype}`;
+      if (!want.has(cat)) return [];
+      return [{ cat, name: poi.name || poi.tags.name || '', lon: poi.lon, lat: poi.lat }];
+    }),
+  );
+  return distinct(sites, ({ cat, lon, lat }) => `${cat}|${lon.toFixed(6)},${lat.toFixed(6)}`);
+}
+
+/** The first of each key. Neighbouring maps share what lies along their border, and one map may hold a way twice. */
+function distinct<T>(items: T[], keyOf: (item: T) => string): T[] {
+  const seen = new Set<string>();
+  return items.filter((item) => seen.size < seen.add(keyOf(item)).size);
+}
+
+/** Equal for copies of one map feature. The middle tells apart those that share both ends. */
+export function featureKey({ geometry, properties: { g, s, name = '' } }: TileFeature): string {
+  const line = keyLine(geometry);
+  const n = line.length;
+  return `${g}|${s}|${name}|${n}|${pointKey(line[0])}|${pointKey(line[n >> 1])}|${pointKey(line[n - 1])}`;
+}
+
+function keyLine({ type, coordinates }: FeatureGeometry): LonLat[] {
+  if (type === 'Point') return [coordinates];
+  if (type === 'LineString') return coordinates;
+  return (type === 'MultiPolygon' ? coordinates[0]?.[0] : coordinates[0]) ?? [];
+}
+
+/** In whole microdegrees, which become text much faster than fractions. */
+function pointKey(point: LonLat | undefined): string {
+  return point ? `${Math.round(point[0] * 1e6)},${Math.round(point[1] * 1e6)}` : '';
+}

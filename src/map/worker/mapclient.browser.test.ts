@@ -1,0 +1,295 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { cdp } from 'vitest/browser';
+import { encodeCountry } from '../../../tools/maps/writer';
+import { lat2tileY, lon2tileX } from '../file/tilemath';
+import type { LonLat } from '../file/types';
+import { MapClient } from './mapclient';
+import type { TileWorkerProgress } from './messages';
+import type { Script } from './testing/scripted.worker';
+
+const HOME: LonLat = [17.62, 47.05];
+const URL_OF_MAP = 'https://maps.example/hu.map?token=secret';
+const HEADER_ERROR = 'Nem Mapsforge térképfájl (hibás fejléc)';
+
+/** A map whose only town has this name. */
+function mapOf(town: string, size = 100_000): Uint8Array<ArrayBuffer> {
+  const country = {
+    code: 'hu',
+    language: 'hu',
+    start: HOME,
+    bounds: { minLon: 17.6, maxLon: 17.64, minLat: 47.03, maxLat: 47.07 },
+    points: [{ at: HOME, tags: { place: 'town' }, name: town }],
+    ways: [],
+    isSea: () => false,
+  };
+  const file = new Uint8Array(size);
+  file.set(encodeCountry(country, { comment: 'kestrine/1 v:1', createdBy: 'test', created: 0 }));
+  return file;
+}
+
+/** A server's answer that the test sends bit by bit. */
+function slowAnswer() {
+  const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>();
+  return { body: readable, writer: writable.getWriter() };
+}
+
+const bodyOf = (content: BlobPart) => new Blob([content]).stream();
+const sized = (size: number) => ({ 'Content-Length': String(size) });
+
+/** Without a size, the browser's own. */
+async function setQuota(quotaSize?: number): Promise<void> {
+  const session = cdp() as unknown as { send(command: string, options: object): Promise<unknown> };
+  await session.send('Storage.overrideQuotaForOrigin', { origin: location.origin, quotaSize });
+}
+
+let workers: Worker[] = [];
+
+/** The game's start: a client with a worker whose network and store follow the test's script. */
+function start() {
+  const RealWorker = globalThis.Worker;
+  vi.stubGlobal(
+    'Worker',
+    class extends RealWorker {
+      constructor() {
+        super(new URL('./testing/scripted.worker.ts', import.meta.url), { type: 'module' });
+        workers.push(this);
+      }
+    },
+  );
+  const client = new MapClient();
+  vi.stubGlobal('Worker', RealWorker);
+  const worker = workers.at(-1);
+  const told = (script: Script) => worker?.postMessage({ script }, script.answer ? [script.answer.body] : []);
+  const download = (script: Script, heard?: (progress: TileWorkerProgress) => void) => {
+    told(script);
+    return client.download(URL_OF_MAP, 'HU', heard);
+  };
+  return {
+    client,
+    download,
+    /** Stores a map as it should go, when a test is about something else. */
+    install: (town: string, size?: number) => download({ answer: { status: 200, body: bodyOf(mapOf(town, size)) } }),
+    town: async () => (await client.place(...HOME))?.name,
+  };
+}
+
+function stop(): void {
+  for (const worker of workers) worker.terminate();
+  workers = [];
+}
+
+/** The files in the store and their sizes. */
+async function stored(): Promise<Record<string, number>> {
+  const sizes: Record<string, number> = {};
+  for await (const entry of (await navigator.storage.getDirectory()).values()) {
+    if (entry.kind === 'file') sizes[entry.name] = (await entry.getFile()).size;
+  }
+  return sizes;
+}
+
+async function store(name: string, content: FileSystemWriteChunkType): Promise<void> {
+  const file = await (await navigator.storage.getDirectory()).getFileHandle(name, { create: true });
+  const writer = await file.createWritable();
+  await writer.write(content);
+  await writer.close();
+}
+
+beforeEach(async () => {
+  const root = await navigator.storage.getDirectory();
+  // A worker that has just ended may hold its files a moment longer.
+  await vi.waitFor(async () => {
+    for await (const name of root.keys()) await root.removeEntry(name);
+  });
+});
+afterEach(() => {
+  stop();
+  vi.unstubAllGlobals();
+});
+
+test('a map is downloaded with rising progress, and is there at the next start without a network', async () => {
+  const { client, download, town } = start();
+  expect(await client.check()).toMatchObject({ opfs: true, syncHandle: true, syncReady: true, streamingFetch: true });
+  await expect(client.open()).rejects.toThrow('nincs letöltött térkép');
+
+  const map = mapOf('Ódor');
+  const { body, writer } = slowAnswer();
+  const loaded: number[] = [];
+  const done = download({ answer: { status: 200, headers: sized(map.length), body } }, (progress) => {
+    expect(progress).toMatchObject({ code: 'hu', total: map.length });
+    loaded.push(progress.loaded);
+  });
+  for (const from of [0, 40_000, 80_000]) {
+    await writer.write(map.slice(from, from + 40_000));
+    await vi.waitFor(() => expect(loaded.at(-1)).toBeGreaterThan(from));
+    // Progress comes at most every 120 ms.
+    await new Promise((resolve) => setTimeout(resolve, 130));
+  }
+  await writer.close();
+  expect(await done).toMatchObject({ code: 'hu', size: map.length, info: { comment: 'kestrine/1 v:1' } });
+  expect(loaded).toEqual([40_000, 80_000, 100_000, 100_000]);
+  expect(await town()).toBe('Ódor');
+  stop();
+
+  const next = start();
+  const { maps, hasMap } = await vi.waitFor(() => next.client.status());
+  expect([hasMap, maps]).toEqual([true, [{ code: 'hu', size: map.length }]]);
+  await vi.waitFor(() => next.client.open());
+  expect(await next.town()).toBe('Ódor');
+  expect((await next.client.status()).maps[0]?.bbox?.maxLat).toBe(47.07);
+});
+
+test('tiles and status are answered while an update runs, from the old map until the new one is whole', async () => {
+  const { client, install, download, town } = start();
+  await install('Ódor');
+  const map = mapOf('Újdor');
+  const { body, writer } = slowAnswer();
+  const heard = vi.fn();
+  const done = download({ answer: { status: 200, body } }, heard);
+  await writer.write(map.slice(0, 50_000));
+  await vi.waitFor(() => expect(heard).toHaveBeenCalled());
+
+  await expect(client.download(URL_OF_MAP, 'hu')).rejects.toThrow('hu');
+  expect((await client.status()).maps).toHaveLength(1);
+  expect((await client.tile(14, lon2tileX(HOME[0], 14), lat2tileY(HOME[1], 14), 17)).meta.maps).toEqual(['hu']);
+  expect(await town()).toBe('Ódor');
+  const towns: ReturnType<typeof town>[] = [];
+  const asking = setInterval(() => towns.push(town()), 1);
+  await writer.write(map.slice(50_000));
+  await writer.close();
+  await done;
+  clearInterval(asking);
+  expect(await Promise.all(towns)).not.toContain(undefined);
+  expect(await town()).toBe('Újdor');
+  expect(heard.mock.calls.at(-1)).toMatchObject([{ loaded: 100_000, total: 100_000 }]);
+});
+
+const cut = () => {
+  let sent = false;
+  return new ReadableStream<Uint8Array>({
+    pull(controller) {
+      if (sent) controller.error(new Error('the line is dead'));
+      else controller.enqueue(mapOf('Újdor').slice(0, 50_000));
+      sent = true;
+    },
+  });
+};
+
+test.each<[string, () => Script, string]>([
+  ['no network', () => ({}), 'Nem sikerült elérni: https://maps.example/hu.map\n(Failed to fetch)'],
+  ['a connection that is cut', () => ({ answer: { status: 200, body: cut() } }), 'the line is dead'],
+  [
+    'an answer shorter than announced',
+    () => ({ answer: { status: 200, headers: sized(200_000), body: bodyOf(mapOf('Újdor')) } }),
+    '100000 / 200000',
+  ],
+  ['a login page', () => ({ answer: { status: 200, body: bodyOf('<html>'.repeat(1000)) } }), HEADER_ERROR],
+  ['a refusal', () => ({ answer: { status: 403, body: bodyOf('no') } }), 'HTTP 403 – https://maps.example/hu.map'],
+])('the old map survives %s', async (_, script, message) => {
+  const { install, download, town } = start();
+  await install('Ódor');
+  const failure = await download(script()).catch((error: Error) => error.message);
+  expect(failure).toContain(message);
+  expect(failure).not.toContain('secret');
+  expect(await town()).toBe('Ódor');
+  expect(await stored()).toEqual({ 'map-hu.data': 100_000 });
+});
+
+test('the old map survives a full store', async () => {
+  const { install, town } = start();
+  await install('Ódor');
+  const { usage = 0 } = await navigator.storage.estimate();
+  await setQuota(usage + 1_000_000);
+  try {
+    await expect(install('Újdor', 5_000_000)).rejects.toThrow('megtelt');
+  } finally {
+    await setQuota();
+  }
+  expect(await town()).toBe('Ódor');
+  expect(await stored()).toEqual({ 'map-hu.data': 100_000 });
+});
+
+test('where files cannot be renamed, the new map is copied into place', async () => {
+  const { install, download, town } = start();
+  await install('Ódor', 5_000_000);
+  const size = 4_500_000;
+  await download({ noRename: true, answer: { status: 200, body: bodyOf(mapOf('Újdor', size)) } });
+  expect(await town()).toBe('Újdor');
+  expect(await stored()).toEqual({ 'map-hu.data': size });
+});
+
+test('a copy that finds no room is finished as soon as there is some', async () => {
+  const { client, install, download, town } = start();
+  await install('Ódor');
+  const size = 2_000_000;
+  const { usage = 0 } = await navigator.storage.estimate();
+  await setQuota(usage + size + 500_000);
+  try {
+    const copied = download({ noRename: true, answer: { status: 200, body: bodyOf(mapOf('Újdor', size)) } });
+    await expect(copied).rejects.toThrow('megtelt');
+    expect((await client.status()).hasMap).toBe(false);
+  } finally {
+    await setQuota();
+  }
+  expect((await client.status()).hasMap).toBe(true);
+  expect(await town()).toBe('Újdor');
+  expect(await stored()).toEqual({ 'map-hu.data': size });
+});
+
+test('the next start finishes a copy that was cut off, and sweeps cut-off downloads', async () => {
+  const map = mapOf('Újdor');
+  await store('map-hu.data', map.slice(0, 60_000));
+  await store('map-hu.data.part', map);
+  await store('map-hu.data.whole', '');
+  await store('map-at.data.part', map);
+  const { client, town } = start();
+  await client.status();
+  await client.open();
+  expect(await town()).toBe('Újdor');
+  expect(await stored()).toEqual({ 'map-hu.data': 100_000 });
+});
+
+test('a broken map is reported beside the good ones, and goes with the rest', async () => {
+  await store('map-at.data', 'x'.repeat(1025));
+  await store('map-cz.data', 'x'.repeat(1024));
+  await store('map.data', mapOf('Régen'));
+  await store('map-.data', mapOf('Sehol'));
+  const { client, town } = start();
+  const { maps, failed } = await client.open();
+  expect(maps.map(({ code }) => code)).toEqual(['legacy']);
+  expect(failed).toEqual([{ code: 'at', error: HEADER_ERROR }]);
+  expect(await town()).toBe('Régen');
+  expect(await client.remove('hu')).toBe(true);
+  expect(await client.remove()).toBe(true);
+  expect(Object.keys(await stored())).toEqual(['map-.data']);
+});
+
+test('a removal that fails is reported, after every map was tried', async () => {
+  const holder = start();
+  await holder.install('Ódor');
+  await store('map-si.data', mapOf('Másik'));
+  const { client } = start();
+  await expect(client.remove()).rejects.toThrow();
+  expect(await stored()).toEqual({ 'map-hu.data': 100_000 });
+});
+
+test('an unknown request fails alone', async () => {
+  const { client } = start();
+  const asked = client as unknown as { _call(type: string, payload: object): Promise<unknown> };
+  await expect(asked._call('foo', {})).rejects.toThrow('ismeretlen üzenet: foo');
+  expect((await client.status()).hasMap).toBe(false);
+});
+
+test('when the worker never comes up, every request fails at once', async () => {
+  const RealWorker = globalThis.Worker;
+  vi.stubGlobal(
+    'Worker',
+    class extends RealWorker {
+      constructor() {
+        super('/no-such-worker.js', { type: 'module' });
+      }
+    },
+  );
+  const client = new MapClient();
+  await expect(client.status()).rejects.toThrow('worker hiba');
+  await expect(client.open()).rejects.toThrow('worker hiba');
+});

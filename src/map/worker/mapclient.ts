@@ -1,0 +1,93 @@
+import type {
+  DownloadResult,
+  PayloadOf,
+  PlaceOptions,
+  ResultOf,
+  SiteRequest,
+  TileWorkerProgress,
+  TileWorkerReply,
+  TileWorkerType,
+  WalkOptions,
+} from './messages';
+
+interface Waiting {
+  resolve: (result: unknown) => void;
+  reject: (error: Error) => void;
+}
+
+/** The page's hold on the tile worker, which alone touches the country maps. */
+export class MapClient {
+  private readonly worker = new Worker(new URL('./tiles.worker.ts', import.meta.url), { type: 'module' });
+  private seq = 0;
+  private readonly pending = new Map<number, Waiting>();
+  private readonly progressHandlers = new Map<number, (progress: TileWorkerProgress) => void>();
+  private cameUp = false;
+  /** Why the worker never came up. */
+  private stillborn?: Error;
+
+  constructor() {
+    this.worker.addEventListener('message', ({ data }: MessageEvent<TileWorkerReply | TileWorkerProgress>) => {
+      this.cameUp = true;
+      if ('type' in data) this.progressHandlers.get(data.id)?.(data);
+      else this.settle(data);
+    });
+    this.worker.addEventListener('error', ({ message }) => this.failAll(new Error(message || 'worker hiba')));
+  }
+
+  check = () => this._call('check', {});
+  status = () => this._call('status', {});
+  open = () => this._call('open', {});
+
+  download(url: string, code?: string, onProgress?: (progress: TileWorkerProgress) => void): Promise<DownloadResult> {
+    // Only a page may ask that the maps outlive a shortage of space. A refusal changes nothing.
+    navigator.storage?.persist?.().catch(() => false);
+    return this._call('download', { url, code }, onProgress);
+  }
+
+  tile(z: number, x: number, y: number, dz: number, sites?: SiteRequest | null, poi?: SiteRequest | null) {
+    return this._call('tile', { z, x, y, dz, sites, poi });
+  }
+
+  place(lon: number, lat: number, opts?: PlaceOptions) {
+    return this._call('place', { lon, lat, opts });
+  }
+
+  walk(lon: number, lat: number, o?: WalkOptions) {
+    return this._call('walk', { ...o, lon, lat });
+  }
+
+  /** Without a code, every stored map. */
+  remove(code?: string) {
+    return this._call('remove', { code });
+  }
+
+  private _call<K extends TileWorkerType>(
+    type: K,
+    payload: PayloadOf<K>,
+    onProgress?: (progress: TileWorkerProgress) => void,
+  ): Promise<ResultOf<K>> {
+    if (this.stillborn) return Promise.reject(this.stillborn);
+    const id = ++this.seq;
+    if (onProgress) this.progressHandlers.set(id, onProgress);
+    return new Promise((resolve, reject) => {
+      this.pending.set(id, { resolve: resolve as Waiting['resolve'], reject });
+      this.worker.postMessage({ ...payload, id, type }, []);
+    });
+  }
+
+  private settle(reply: TileWorkerReply): void {
+    const waiting = this.pending.get(reply.id);
+    this.pending.delete(reply.id);
+    this.progressHandlers.delete(reply.id);
+    if (reply.ok) waiting?.resolve(reply.result);
+    else waiting?.reject(new Error(reply.error));
+  }
+
+  /** A worker that has answered before goes on after an error; one that never did is no worker. */
+  private failAll(error: Error): void {
+    if (!this.cameUp) this.stillborn = error;
+    for (const { reject } of this.pending.values()) reject(error);
+    this.pending.clear();
+    this.progressHandlers.clear();
+  }
+}

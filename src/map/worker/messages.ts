@@ -1,0 +1,140 @@
+import type { GeoBBox, LonLat, MapFileInfo } from '../file/types';
+import type { FeatureCategory, FeatureGroup, TileFeature } from '../tiles/types';
+import type { WalkRoute, WalkStart } from '../walks/types';
+
+export interface StorageCheck {
+  secureContext: boolean;
+  hasStorage: boolean;
+  opfs: boolean;
+  syncHandle: boolean;
+  syncReady?: boolean;
+  streamingFetch: boolean;
+  error?: string;
+}
+
+export interface StoredMap {
+  code: string;
+  size: number;
+  /** Known only while the map is open. */
+  bbox?: GeoBBox;
+}
+
+export interface StorageStatus {
+  maps: StoredMap[];
+  hasMap: boolean;
+  quota: number;
+  usage: number;
+}
+
+export interface MapInfo extends MapFileInfo {
+  code: string;
+  size: number;
+}
+
+export interface OpenedMaps {
+  maps: MapInfo[];
+  failed: { code: string; error: string }[];
+  groups: readonly FeatureGroup[];
+  grid: { min: number; max: number };
+  detail: { min: number; max: number };
+}
+
+export interface DownloadResult {
+  code: string;
+  size: number;
+  info: MapInfo;
+}
+
+/** Categories wanted at a fixed detail, whatever the detail of the drawing. */
+export interface SiteRequest {
+  cats: FeatureCategory[];
+  zoom?: number;
+}
+
+export interface SiteRecord {
+  cat: FeatureCategory;
+  name: string;
+  lon: number;
+  lat: number;
+}
+
+export interface DisplayTile {
+  type: 'FeatureCollection';
+  meta: { z: number; x: number; y: number; dz: number; maps: string[]; culled?: number; ms: number };
+  features: TileFeature[];
+  sites?: SiteRecord[];
+  poiFeatures?: TileFeature[] | null;
+}
+
+export interface PlaceOptions {
+  zoom?: number;
+  radiusKm?: number;
+  fallbackZoom?: number;
+  fallbackRadiusKm?: number;
+  weights?: Record<string, number>;
+}
+
+export interface SettlementResult {
+  name: string;
+  place: string;
+  distance: number;
+}
+
+export interface WalkOptions {
+  lengths?: number[];
+  /** Seeds the choice of targets: the player's local date. */
+  day?: string;
+  /** A start shown earlier that is to be shown again. */
+  start?: { lon: number; lat: number } | null;
+  maxMeters?: number;
+  minMeters?: number;
+  avoid?: LonLat[];
+  avoidMeters?: number;
+}
+
+export interface WalkResult {
+  start: WalkStart | null;
+  routes: Record<number, WalkRoute | null>;
+  ms: number;
+}
+
+/** Every request to the tile worker: what it carries and what comes back. */
+export interface TileWorkerMessages {
+  check: { payload: object; result: StorageCheck };
+  status: { payload: object; result: StorageStatus };
+  download: { payload: { url: string; code?: string }; result: DownloadResult };
+  open: { payload: object; result: OpenedMaps };
+  tile: {
+    payload: {
+      z: number;
+      x: number;
+      y: number;
+      dz: number;
+      sites?: SiteRequest | null;
+      poi?: SiteRequest | null;
+    };
+    result: DisplayTile;
+  };
+  place: { payload: { lon: number; lat: number; opts?: PlaceOptions }; result: SettlementResult | null };
+  walk: { payload: { lon: number; lat: number } & WalkOptions; result: WalkResult };
+  remove: { payload: { code?: string }; result: true };
+}
+
+export type TileWorkerType = keyof TileWorkerMessages;
+
+export type PayloadOf<K extends TileWorkerType> = TileWorkerMessages[K]['payload'];
+export type ResultOf<K extends TileWorkerType> = TileWorkerMessages[K]['result'];
+export type RequestOf<K extends TileWorkerType> = { id: number; type: K } & PayloadOf<K>;
+
+export type TileWorkerRequest = { [K in TileWorkerType]: RequestOf<K> }[TileWorkerType];
+
+export type TileWorkerReply = { id: number; ok: true; result: unknown } | { id: number; ok: false; error: string };
+
+export interface TileWorkerProgress {
+  type: 'progress';
+  id: number;
+  code: string;
+  loaded: number;
+  /** 0 when the server announced none. */
+  total: number;
+}

@@ -1,0 +1,37 @@
+import { handleTile } from './displaytile';
+import { MapStore } from './mapstore';
+import type { RequestOf, ResultOf, TileWorkerReply, TileWorkerRequest, TileWorkerType } from './messages';
+import { handlePlace } from './settlement';
+import { handleCheck, messageOf } from './storagecheck';
+import { WalkTours } from './walktours';
+
+type Handlers = { [K in TileWorkerType]: (msg: RequestOf<K>) => ResultOf<K> | Promise<ResultOf<K>> };
+
+const store = new MapStore((progress) => postMessage(progress));
+const tours = new WalkTours(store.openMaps);
+
+const handlers: Handlers = {
+  check: handleCheck,
+  status: () => store.handleStatus(),
+  open: () => store.handleOpen(),
+  download: ({ id, url, code }) => store.handleDownload(id, url, code),
+  remove: ({ code }) => store.handleRemove(code),
+  tile: (msg) => store.read((maps) => handleTile(maps, msg)),
+  place: (msg) => store.read((maps) => handlePlace(maps, msg)),
+  walk: (msg) => store.read(() => tours.handleWalk(msg)),
+};
+
+async function answer(request: TileWorkerRequest): Promise<TileWorkerReply> {
+  const { id, type } = request;
+  try {
+    if (!Object.hasOwn(handlers, type)) throw new Error(`ismeretlen üzenet: ${type}`);
+    const handle = handlers[type] as (msg: TileWorkerRequest) => unknown;
+    return { id, ok: true, result: await handle(request) };
+  } catch (error) {
+    return { id, ok: false, error: messageOf(error) };
+  }
+}
+
+addEventListener('message', ({ data }: MessageEvent<TileWorkerRequest>) => {
+  void answer(data).then((reply) => postMessage(reply));
+});

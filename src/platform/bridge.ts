@@ -1,0 +1,119 @@
+import type { GeoPosition } from './geolocation';
+
+export type PlatformName = 'ios' | 'android' | 'web';
+
+interface Listening {
+  remove(): Promise<void>;
+}
+
+export interface GeolocationPlugin {
+  getCurrentPosition(options: { enableHighAccuracy: boolean }): Promise<GeoPosition>;
+  watchPosition(
+    options: { enableHighAccuracy: boolean },
+    heard: (position: GeoPosition | null, failure?: unknown) => void,
+  ): Promise<string> | string;
+  clearWatch(options: { id: string }): Promise<void>;
+}
+
+export interface HapticsPlugin {
+  impact(options: { style: 'LIGHT' | 'MEDIUM' | 'HEAVY' }): Promise<void>;
+  notification(options: { type: 'SUCCESS' | 'WARNING' | 'ERROR' }): Promise<void>;
+  vibrate(options: { duration: number }): Promise<void>;
+}
+
+export type ReceiveState = 'granted' | 'denied' | 'prompt' | 'prompt-with-rationale';
+
+export interface MessagingPlugin {
+  checkPermissions(): Promise<{ receive?: ReceiveState }>;
+  requestPermissions(): Promise<{ receive?: ReceiveState }>;
+  getToken(): Promise<{ token?: string }>;
+  addListener(event: 'tokenReceived', heard: () => void): Promise<Listening>;
+  addListener(
+    event: 'notificationActionPerformed',
+    heard: (tap: { notification?: { data?: unknown } }) => void,
+  ): Promise<Listening>;
+}
+
+export interface CompassPlugin {
+  start(): Promise<void>;
+  stop(): Promise<void>;
+  /** `heading` is in degrees clockwise from north. */
+  addListener(event: 'heading', heard: (reading: { heading: number }) => void): Promise<Listening>;
+}
+
+/** Fails with the code "canceled" or "no_account", or with the phone's own message. */
+export interface GooglePlugin {
+  signIn(options: { clientId: string }): Promise<{ idToken?: string }>;
+}
+
+/** Fails with the code "canceled" when the player closed the sheet. */
+export interface ApplePlugin {
+  signIn(options: { nonce: string }): Promise<{
+    identityToken?: string;
+    authorizationCode?: string;
+    givenName?: string;
+    familyName?: string;
+  }>;
+}
+
+interface Plugins {
+  App: {
+    getInfo(): Promise<{ version?: string; build?: string }>;
+    addListener(event: 'pause' | 'resume', heard: () => void): Promise<Listening>;
+  };
+  KeepAwake: { keepAwake(): Promise<void> };
+  Geolocation: GeolocationPlugin;
+  Haptics: HapticsPlugin;
+  FirebaseMessaging: MessagingPlugin;
+  Iranytu: CompassPlugin;
+  GoogleBelepes: GooglePlugin;
+  AppleBelepes: ApplePlugin;
+}
+
+interface Bridge {
+  isNativePlatform?(): boolean;
+  getPlatform?(): PlatformName;
+  isPluginAvailable?(name: string): boolean;
+  registerPlugin?<K extends keyof Plugins>(name: K): Plugins[K];
+  Plugins?: Partial<Plugins>;
+}
+
+// The installed app places it in the page before any script runs; a browser has none.
+const bridge = (globalThis as { Capacitor?: Bridge }).Capacitor;
+
+/** Whether the game runs in the installed app. */
+export const nativ = bridge?.isNativePlatform?.() === true;
+
+export const nev: PlatformName = (nativ && bridge?.getPlatform?.()) || 'web';
+
+const found: Partial<Plugins> = {};
+
+function isMissing(name: string): boolean {
+  try {
+    return bridge?.isPluginAvailable?.(name) === false;
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * A plug-in of the installed app, or null.
+ * Never the result of an async function: some answer to every name, `then` too, and would be awaited for ever.
+ */
+export function plugin<K extends keyof Plugins>(name: K): Plugins[K] | null {
+  // Registering gives an object even for a plug-in that the app lacks.
+  if (!nativ || isMissing(name)) return null;
+  found[name] ??= bridge?.registerPlugin ? bridge.registerPlugin(name) : bridge?.Plugins?.[name];
+  return found[name] ?? null;
+}
+
+/** Makes a call whose failure, at once or later, nobody needs to hear of. */
+export function quietly(call: () => unknown): void {
+  void (async () => {
+    try {
+      await call();
+    } catch {
+      // Decoration and tidying up never stop the game.
+    }
+  })();
+}

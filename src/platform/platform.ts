@@ -1,0 +1,86 @@
+import {
+  type ApplePlugin,
+  type CompassPlugin,
+  type GooglePlugin,
+  type MessagingPlugin,
+  nativ,
+  nev,
+  plugin,
+} from './bridge';
+import { type GeolocationService, natGeolocation } from './geolocation';
+import { natHaptika, type Patterns, type VibrationDriver, webVibration } from './vibration';
+
+export { type PlatformName, quietly, type ReceiveState } from './bridge';
+export { onForeground } from './foreground';
+export type { GeoError, GeolocationService, GeoOptions, GeoPosition } from './geolocation';
+export type { Ero, Tipus, VibrationDriver } from './vibration';
+export { nativ, natGeolocation, natHaptika, nev };
+
+/** Whether the app's files are kept for offline use by the page; the installed app carries them itself. */
+export const serviceWorker = !nativ;
+
+/** Whether sound may start before the player's first gesture. */
+export const hangGesztusNelkul = nativ;
+
+export const firebaseMessaging = (): MessagingPlugin | null => plugin('FirebaseMessaging');
+export const iranytu = (): CompassPlugin | null => (nev === 'android' ? plugin('Iranytu') : null);
+export const googleBelepes = (): GooglePlugin | null => (nev === 'android' ? plugin('GoogleBelepes') : null);
+export const appleBelepes = (): ApplePlugin | null => (nev === 'ios' ? plugin('AppleBelepes') : null);
+
+/** The installed package; null in the browser. */
+export async function appInfo(): Promise<{ version: string; build: string } | null> {
+  try {
+    const info = await plugin('App')?.getInfo();
+    return info?.version ? { version: info.version, build: info.build ?? '' } : null;
+  } catch {
+    return null;
+  }
+}
+
+/** As "1.2.0 (34)". */
+export async function appVersion(): Promise<string | null> {
+  const info = await appInfo();
+  return info && (info.build ? `${info.version} (${info.build})` : info.version);
+}
+
+/** Whether the page may ask for the position and the private file store. */
+export const biztonsagos = (): boolean => nativ || globalThis.isSecureContext;
+
+let positions: GeolocationService | undefined;
+
+export function geolocation(): GeolocationService | undefined {
+  if (!nativ) return globalThis.navigator?.geolocation;
+  const G = positions ? null : plugin('Geolocation');
+  if (G) positions = natGeolocation(G);
+  return positions;
+}
+
+let haptics: VibrationDriver | null | undefined;
+
+/** What makes this device vibrate, or null. The phone's own haptics need no patterns. */
+export function rezgo(minta: Patterns): VibrationDriver | null {
+  if (!nativ) return webVibration(minta);
+  if (haptics === undefined) {
+    const H = plugin('Haptics');
+    haptics = H && natHaptika(H);
+  }
+  return haptics;
+}
+
+let screenLock: WakeLockSentinel | undefined;
+
+/** Keeps the screen awake; true when it stays so. The browser lets go whenever the page is hidden. */
+export async function ebrenTart(): Promise<boolean> {
+  try {
+    if (nativ) {
+      const keeper = plugin('KeepAwake');
+      await keeper?.keepAwake();
+      return keeper !== null;
+    }
+    if (!navigator.wakeLock || !navigator.maxTouchPoints || document.visibilityState === 'hidden') return false;
+    if (!screenLock || screenLock.released) screenLock = await navigator.wakeLock.request('screen');
+    return true;
+  } catch {
+    return false;
+  }
+}

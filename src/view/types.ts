@@ -1,0 +1,83 @@
+import type { Color, Group, Material, Sprite } from 'three';
+import type { TileFeature } from '../map/tiles/types';
+
+/** A colour of the style sheet: sRGB bytes and an opacity above 0. No colour is null, never a transparent one. */
+export interface RgbaColor {
+  r: number;
+  g: number;
+  b: number;
+  a: number;
+}
+
+/** How the theme draws one kind of map feature. Shared by every reader: never changed after it is made. */
+export interface LayerStyle {
+  fill: RgbaColor | null;
+  stroke: RgbaColor | null;
+  /** Style pixels, which `--road-width-scale` turns into metres. */
+  strokeWidth: number;
+  dash: readonly [on: number, off: number] | null;
+  casing: RgbaColor | null;
+  casingW: number | null;
+  tieGap: number | null;
+  tieLen: number | null;
+  tieW: number | null;
+  tieColor: RgbaColor | null;
+  labelColor: RgbaColor | null;
+  /** Metres. */
+  height: number | null;
+  width: number | null;
+  /** The layer's height above the ground, in layer-height units. */
+  y: number | null;
+}
+
+/** What the meshes need of the theme; a plain record serves in tests. */
+export interface ThemeStyles {
+  styleFor(group: string, subtype: string): LayerStyle;
+  /** The renderer's colour of a colour laid over another, or over the ground. */
+  bake(color: RgbaColor, under?: RgbaColor): Color;
+  varNum(name: string, fallback: number): number;
+}
+
+/** The materials that all tiles share; the scene owns them. */
+export interface SceneMaterials {
+  ground: Material;
+  building: Material;
+  poi: Material;
+  place: Material;
+  /** Patterned surfaces by group or "group:subtype"; absent without patterns. */
+  surface?: Record<string, Material>;
+}
+
+export interface TileObject {
+  /** Stands at the tile's centre. */
+  object: Group;
+  /** A feature id in the geometry is an index into this list. */
+  features: TileFeature[];
+  /** One holder for each layer that has anything. */
+  groups: Map<string, Group>;
+  /** Set by the shell. */
+  dz?: number;
+  /** Set by the scene. */
+  labels?: Sprite[] | null;
+}
+
+/** What the fog at the edge of the loaded tiles is fitted to, each frame. */
+export interface FogFit {
+  /** Covered radius and look-ahead distance in metres. */
+  cover: number;
+  ahead: number;
+  /** From the camera to the focus. */
+  dist: number;
+  /** Radians; a right angle looks straight down. */
+  pitch: number;
+  tanHalf: number;
+  aspect: number;
+}
+
+/** Degrees. */
+export interface ViewBounds {
+  west: number;
+  east: number;
+  north: number;
+  south: number;
+}

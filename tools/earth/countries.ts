@@ -1,0 +1,97 @@
+// Makes public/data/countries.json, the borders that the game carries: npx tsx tools/earth/countries.ts
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { iso31661NumericToAlpha2 } from 'iso-3166';
+import { merge } from 'topojson-client';
+import type { GeometryCollection, MultiPolygon, Polygon, Topology } from 'topojson-specification';
+import type { BordersFile, Box, CountryBorders } from '../../src/map/earth/countries';
+
+type Country = (Polygon | MultiPolygon) & { id?: string; properties: { name: string } };
+type Atlas = Topology<{ countries: GeometryCollection<{ name: string }> }>;
+type Point = [number, number];
+
+const PRECISION = 2;
+const SCALE = 10 ** PRECISION;
+const DIGITS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
+
+/** Countries that the atlas draws apart without a code of their own; the others of that kind are left out. */
+const CODES: Record<string, string> = { Kosovo: 'xk', 'N. Cyprus': 'cy', Somaliland: 'so' };
+
+/** The atlas shows the Vatican two kilometres west of itself; this is its place to a hundredth of a degree. */
+const VATICAN: Point[] = [
+  [12.45, 41.9],
+  [12.45, 41.91],
+  [12.46, 41.91],
+  [12.46, 41.9],
+  [12.45, 41.9],
+];
+
+/** Moves the one line that is both the Vatican's border and the hole in Italy. */
+function moveVatican({ arcs, transform }: Atlas, countries: Country[]): void {
+  const vatican = countries.find(({ properties }) => properties.name === 'Vatican');
+  const line = vatican?.type === 'Polygon' && vatican.arcs.length === 1 ? vatican.arcs[0] : undefined;
+  const [arc] = line ?? [];
+  if (!transform || arc === undefined || line?.length !== 1) throw new Error('The atlas draws the Vatican otherwise.');
+  const { scale, translate } = transform;
+  const grid = VATICAN.map(([lon, lat]): Point => {
+    return [Math.round((lon - translate[0]) / scale[0]), Math.round((lat - translate[1]) / scale[1])];
+  });
+  arcs[arc < 0 ? ~arc : arc] = grid.map(([x, y], i) => [x - (grid[i - 1]?.[0] ?? 0), y - (grid[i - 1]?.[1] ?? 0)]);
+}
+
+function encodeNumber(step: number): string {
+  let rest = step < 0 ? -2 * step - 1 : 2 * step;
+  let text = '';
+  for (; rest > 31; rest >>= 5) text += DIGITS[(rest & 31) | 32];
+  return text + DIGITS[rest];
+}
+
+const encode = (ring: Point[]): string =>
+  ring
+    .map(([x, y], i) => {
+      const [fromX, fromY] = ring[i - 1] ?? [0, 0];
+      return encodeNumber(x - fromX) + encodeNumber(y - fromY);
+    })
+    .join('');
+
+/** On the file's grid, without points that fell together. */
+function snap(ring: number[][]): Point[] {
+  const points = ring.map(([lon = 0, lat = 0]): Point => [Math.round(lon * SCALE), Math.round(lat * SCALE)]);
+  return points.filter(([x, y], i) => i === 0 || x !== points[i - 1]?.[0] || y !== points[i - 1]?.[1]);
+}
+
+function bordersOf(atlas: Atlas, parts: Country[]): CountryBorders {
+  const rings = merge(atlas, parts)
+    .coordinates.flat()
+    .map(snap)
+    // An islet smaller than the grid is a point or a line there.
+    .filter((ring) => ring.length > 3);
+  const lons = rings.flat().map(([x]) => x / SCALE);
+  const lats = rings.flat().map(([, y]) => y / SCALE);
+  const b: Box = [Math.min(...lons), Math.min(...lats), Math.max(...lons), Math.max(...lats)];
+  return { b, r: rings.map(encode) };
+}
+
+const atlas = JSON.parse(
+  readFileSync(new URL(import.meta.resolve('world-atlas/countries-50m.json')), 'utf8'),
+) as Atlas;
+const drawn = atlas.objects.countries.geometries as Country[];
+moveVatican(atlas, drawn);
+
+const parts = new Map<string, Country[]>();
+for (const country of drawn) {
+  const code = CODES[country.properties.name] ?? iso31661NumericToAlpha2[country.id ?? '']?.toLowerCase();
+  if (code) parts.set(code, [...(parts.get(code) ?? []), country]);
+  else console.log(`Left out: ${country.properties.name}`);
+}
+
+const file: BordersFile = {
+  generated: new Date().toISOString().slice(0, 10),
+  source: 'Natural Earth, admin-0 countries at 1:50m, public domain',
+  precision: PRECISION,
+  countries: Object.fromEntries([...parts].map(([code, countries]) => [code, bordersOf(atlas, countries)])),
+};
+const folder = new URL('../../public/data/', import.meta.url);
+mkdirSync(folder, { recursive: true });
+// A line for each country.
+writeFileSync(new URL('countries.json', folder), `${JSON.stringify(file).replaceAll(/(?<=\{|\},)("\w\w":\{)/g, '\n$1')}\n`);
+console.log(`${parts.size} countries`);

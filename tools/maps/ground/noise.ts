@@ -1,0 +1,38 @@
+import { hash } from '../../../src/foundation/rng';
+import { at, between, distance, plus, sides, type Point } from './plane';
+
+/** Soft hills and hollows between -1 and 1, the same for a seed; `width` is the metres from one to the next. */
+export function hills(seed: string, width: number): (at: Point) => number {
+  const height = (column: number, row: number) => hash(`${seed}|${column}|${row}`) / 2 ** 31 - 1;
+  const heights = new Map<number, number>();
+  const corner = (column: number, row: number) => {
+    const key = column * 100_003 + row;
+    const known = heights.get(key);
+    if (known !== undefined) return known;
+    const fresh = height(column, row);
+    heights.set(key, fresh);
+    return fresh;
+  };
+  return ({ x, y }) => {
+    const [column, row] = [Math.floor(x / width), Math.floor(y / width)];
+    const [u, v] = [ease(x / width - column), ease(y / width - row)];
+    const south = corner(column, row) * (1 - u) + corner(column + 1, row) * u;
+    const north = corner(column, row + 1) * (1 - u) + corner(column + 1, row + 1) * u;
+    return south * (1 - v) + north * v;
+  };
+}
+
+const ease = (t: number): number => t * t * (3 - 2 * t);
+
+const [toEast, toNorth] = [hills('east', 130), hills('north', 130)];
+
+/** A frayed outline, as woods have; where two meet, both fray alike. */
+export function frayed(outline: readonly Point[], by: number, step: number): Point[] {
+  return sides(outline, true).flatMap(([a, b]) => {
+    const pieces = Math.max(1, Math.round(distance(a, b) / step));
+    return Array.from({ length: pieces }, (_, i) => {
+      const place = between(a, b, i / pieces);
+      return plus(place, at(toEast(place) * by, toNorth(place) * by));
+    });
+  });
+}

@@ -1,0 +1,188 @@
+/** Metres east and north of the middle of the town. */
+export interface Point {
+  readonly x: number;
+  readonly y: number;
+}
+
+export const at = (x: number, y: number): Point => ({ x, y });
+export const plus = (a: Point, b: Point): Point => at(a.x + b.x, a.y + b.y);
+export const minus = (a: Point, b: Point): Point => at(a.x - b.x, a.y - b.y);
+export const times = (a: Point, factor: number): Point => at(a.x * factor, a.y * factor);
+export const between = (a: Point, b: Point, share: number): Point => plus(a, times(minus(b, a), share));
+export const dot = (a: Point, b: Point): number => a.x * b.x + a.y * b.y;
+export const cross = (a: Point, b: Point): number => a.x * b.y - a.y * b.x;
+export const distance = (a: Point, b: Point): number => Math.hypot(a.x - b.x, a.y - b.y);
+export const toward = (angle: number, length = 1): Point => at(Math.cos(angle) * length, Math.sin(angle) * length);
+export const angleOf = (a: Point): number => Math.atan2(a.y, a.x);
+/** A quarter turn to the left. */
+export const left = (a: Point): Point => at(-a.y, a.x);
+
+export function unit(a: Point): Point {
+  const length = Math.hypot(a.x, a.y);
+  return length ? times(a, 1 / length) : at(1, 0);
+}
+
+/** The sides of a line, or of a closed outline with its last one. */
+export function sides(points: readonly Point[], closed = false): [Point, Point][] {
+  const ends = closed ? [...points.slice(1), ...points.slice(0, 1)] : points.slice(1);
+  return ends.map((end, i) => [points[i] ?? end, end]);
+}
+
+export const lengthOf = (line: readonly Point[]): number =>
+  sides(line).reduce((sum, [a, b]) => sum + distance(a, b), 0);
+
+/** Positive when the outline runs counter-clockwise. */
+export const areaOf = (outline: readonly Point[]): number =>
+  sides(outline, true).reduce((sum, [a, b]) => sum + cross(a, b), 0) / 2;
+
+export function middleOf(points: readonly Point[]): Point {
+  return times(points.reduce(plus, at(0, 0)), 1 / points.length);
+}
+
+export function isInside(outline: readonly Point[], { x, y }: Point): boolean {
+  let inside = false;
+  let last = outline.at(-1);
+  for (const point of outline) {
+    if (last && point.y > y !== last.y > y) {
+      if (x < point.x + ((y - point.y) / (last.y - point.y)) * (last.x - point.x)) inside = !inside;
+    }
+    last = point;
+  }
+  return inside;
+}
+
+export function nearestOn(a: Point, b: Point, to: Point): Point {
+  const along = minus(b, a);
+  const square = dot(along, along);
+  return square ? between(a, b, Math.min(1, Math.max(0, dot(minus(to, a), along) / square))) : a;
+}
+
+export function distanceTo(line: readonly Point[], to: Point, closed = false): number {
+  let least = Infinity;
+  let last = closed ? line.at(-1) : undefined;
+  for (const point of line) {
+    if (last) {
+      // Written out, since this runs for every house and every road.
+      const [dx, dy, px, py] = [point.x - last.x, point.y - last.y, to.x - last.x, to.y - last.y];
+      const share = Math.min(1, Math.max(0, (px * dx + py * dy) / (dx * dx + dy * dy || 1)));
+      least = Math.min(least, (px - share * dx) ** 2 + (py - share * dy) ** 2);
+    }
+    last = point;
+  }
+  return Math.sqrt(least);
+}
+
+/** Tells whether a place lies within `half` metres of a long line, looking only at its pieces nearby. */
+export function corridor(line: readonly Point[], half: number): (place: Point) => boolean {
+  const cell = 4 * half;
+  const key = (x: number, y: number) => Math.floor(x / cell) * 100_003 + Math.floor(y / cell);
+  const pieces = new Map<number, Set<[Point, Point]>>();
+  for (const piece of sides(line)) {
+    const steps = Math.ceil(distance(...piece) / half);
+    for (let i = 0; i <= steps; i++) {
+      const { x, y } = between(...piece, i / steps);
+      for (const dx of [-half, half]) {
+        for (const dy of [-half, half]) {
+          const here = key(x + dx, y + dy);
+          pieces.set(here, (pieces.get(here) ?? new Set()).add(piece));
+        }
+      }
+    }
+  }
+  return (place) => {
+    for (const piece of pieces.get(key(place.x, place.y)) ?? []) {
+      if (distance(nearestOn(...piece, place), place) < half) return true;
+    }
+    return false;
+  };
+}
+
+/** How far along a to b it meets c to d, as a share of a to b; nothing when it doesn't. */
+export function meeting(a: Point, b: Point, c: Point, d: Point): number | undefined {
+  const [ab, cd] = [minus(b, a), minus(d, c)];
+  const turn = cross(ab, cd);
+  if (!turn) return undefined;
+  const onAb = cross(minus(c, a), cd) / turn;
+  const onCd = cross(minus(c, a), ab) / turn;
+  return onAb >= 0 && onAb <= 1 && onCd >= 0 && onCd <= 1 ? onAb : undefined;
+}
+
+/** A soft curve through the points, a corner about every `step` metres. */
+export function curve(points: readonly Point[], step = 40, closed = false): Point[] {
+  const line: Point[] = closed ? [] : points.slice(0, 1);
+  const pick = (i: number): Point => {
+    const { length } = points;
+    const index = closed ? (i + length) % length : Math.min(length - 1, Math.max(0, i));
+    return points[index] ?? at(0, 0);
+  };
+  for (const i of sides(points, closed).keys()) {
+    const [before, a, b, after] = [pick(i - 1), pick(i), pick(i + 1), pick(i + 2)];
+    const pieces = Math.max(1, Math.round(distance(a, b) / step));
+    // The bend at each end follows the line through its neighbours, in proportion to this piece's length.
+    const leaving = times(unit(minus(b, before)), distance(a, b));
+    const arriving = times(unit(minus(after, a)), distance(a, b));
+    for (let k = 1; k <= pieces; k++) {
+      const t = k / pieces;
+      const [h0, h1, h2, h3] = [2 * t ** 3 - 3 * t ** 2 + 1, t ** 3 - 2 * t ** 2 + t, 3 * t ** 2 - 2 * t ** 3, t ** 3 - t ** 2];
+      line.push(plus(plus(times(a, h0), times(leaving, h1)), plus(times(b, h2), times(arriving, h3))));
+    }
+  }
+  return line;
+}
+
+/** The line moved sideways, to the left when `by` is positive. */
+export function beside(line: readonly Point[], by: number | ((i: number) => number), closed = false): Point[] {
+  const count = line.length;
+  return line.map((point, i) => {
+    const before = line[closed ? (i + count - 1) % count : Math.max(0, i - 1)] ?? point;
+    const after = line[closed ? (i + 1) % count : Math.min(count - 1, i + 1)] ?? point;
+    const [arriving, leaving] = [unit(minus(point, before)), unit(minus(after, point))];
+    const out = left(unit(before === point ? leaving : after === point ? arriving : plus(arriving, leaving)));
+    const sharp = Math.max(0.5, dot(out, left(before === point ? leaving : arriving)));
+    return plus(point, times(out, (typeof by === 'number' ? by : by(i)) / sharp));
+  });
+}
+
+export interface Frame {
+  middle: Point;
+  /** Along the longer side. */
+  along: Point;
+  length: number;
+  width: number;
+}
+
+/** The tightest rectangle around an outline that lies along one of its longest sides. */
+export function frameOf(outline: readonly Point[]): Frame {
+  const longest = sides(outline, true)
+    .toSorted((a, b) => distance(...b) - distance(...a))
+    .slice(0, 6);
+  let best: Frame | undefined;
+  for (const [a, b] of longest) {
+    const along = unit(minus(b, a));
+    let [u0, u1, v0, v1] = [Infinity, -Infinity, Infinity, -Infinity];
+    for (const { x, y } of outline) {
+      const [u, v] = [x * along.x + y * along.y, y * along.x - x * along.y];
+      [u0, u1, v0, v1] = [Math.min(u0, u), Math.max(u1, u), Math.min(v0, v), Math.max(v1, v)];
+    }
+    const [length, width] = [u1 - u0, v1 - v0];
+    if (best && best.length * best.width <= length * width) continue;
+    const middle = plus(times(along, (u0 + u1) / 2), times(left(along), (v0 + v1) / 2));
+    best = { middle, length, width, along };
+  }
+  if (!best) return { middle: middleOf(outline), along: at(1, 0), length: 0, width: 0 };
+  return best.length >= best.width ? best : { ...best, along: left(best.along), length: best.width, width: best.length };
+}
+
+/** The roomiest place inside an outline, found by trying a few. */
+export function heartOf(outline: readonly Point[]): Point {
+  const { middle, along, length, width } = frameOf(outline);
+  let [best, room]: [Point, number] = [middle, isInside(outline, middle) ? distanceTo(outline, middle, true) * 1.2 : 0];
+  for (let u = -0.42; u < 0.45; u += 0.12) {
+    for (let v = -0.42; v < 0.45; v += 0.12) {
+      const place = plus(middle, plus(times(along, u * length), times(left(along), v * width)));
+      const away = isInside(outline, place) ? distanceTo(outline, place, true) : 0;
+      if (away > room) [best, room] = [place, away];
+    }
+  }
+  return best;
+}

@@ -1,0 +1,53 @@
+import type { Edge, Network, Node } from './network';
+import { between, distance, distanceTo, lengthOf, type Point } from './plane';
+import { WAYS, type Way, type WayName } from './ways';
+
+/** New streets meet an old corner rather than the street just beside it. */
+const SAME_CORNER = 18;
+const DEAD_END = 16;
+const SHORTEST = 45;
+
+/** The path with its ends moved to old corners nearby. */
+export function meetCorners(network: Network<Way>, land: readonly Point[], path: Point[]): Point[] {
+  const meet = (end: Point): Point => {
+    const edge = network.nearestEdge(end, 2);
+    const corner = edge && nearCorner(edge, end);
+    return corner && distanceTo(land, corner, true) < 1 ? corner : end;
+  };
+  return path.map((point, i) => (i === 0 || i === path.length - 1 ? meet(point) : point));
+}
+
+/** Follows the edge's line both ways to where other lines meet it. */
+function nearCorner(edge: Edge<Way>, from: Point): Node | undefined {
+  const { nodes } = edge.line;
+  const corners = nodes.filter((node) => node.edges.length > 2 && distance(node, from) < SAME_CORNER);
+  return corners.toSorted((a, b) => distance(a, from) - distance(b, from))[0];
+}
+
+/** A street that would meet no other becomes a hedge; before a railway it stops short. */
+export function layStreet(network: Network<Way>, path: Point[], kind: WayName): void {
+  const meets = (end: Point | undefined): WayName | undefined => end && network.nearestEdge(end, 2)?.line.kind.kind;
+  const [start, end] = [meets(path[0]), meets(path.at(-1))];
+  const isOpen = [start, end].some((other) => other && other !== 'hedge' && WAYS[other].joins);
+  if (kind === 'hedge' || !isOpen || lengthOf(path) < SHORTEST) {
+    network.lay(path, { kind: 'hedge' });
+    return;
+  }
+  let street = path;
+  if (start && !WAYS[start].joins) street = shortened(street.toReversed()).toReversed();
+  if (end && !WAYS[end].joins) street = shortened(street);
+  network.lay(street, { kind });
+}
+
+function shortened(line: Point[]): Point[] {
+  const kept = [...line];
+  let spare = DEAD_END;
+  for (;;) {
+    const [end, before] = [kept.at(-1), kept.at(-2)];
+    if (!end || !before) return [];
+    const piece = distance(end, before);
+    kept.pop();
+    if (piece > spare) return [...kept, between(end, before, spare / piece)];
+    spare -= piece;
+  }
+}

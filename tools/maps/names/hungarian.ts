@@ -1,0 +1,27 @@
+import type { WayName } from '../ground/ways';
+
+const WORDS = `
+  Akác Almafa Alkony Ács Árok Bagoly Barázda Barka Bástya Berek Berkenye Bodza Bognár Boglárka Borbély Borostyán Borz
+  Búza Búzavirág Cinege Cinke Cipész Csalogány Csap Csengő Cserép Cserfa Cseresznye Csiga Csillag Csipke Csizmadia
+  Csónak Csörgő Dália Daru Délibáb Diófa Dob Domb Eperfa Erdész Esthajnal Égerfa Fagyal Fazekas Fecske Fenyves Fogoly
+  Forrás Fácán Fáklya Fülemüle Fürj Füvész Fűzfa Galagonya Galamb Gát Gazda Gerle Gesztenye Gém Gólya Gyertyán
+  Gyöngyvirág Gyümölcs Hajnal Halász Hangya Harang Harkály Harmat Hársfa Határ Hegyalja Híd Holló Homok Hóvirág Huszár
+  Ibolya Íjász Írisz Jázmin Jegenye Juhar Juhász Kagyló Kakukk Kalapos Kankalin Kaptár Karám Kádár Kerekes Kerék
+  Keskeny Kikelet Kígyó Kilátó Kosár Kökény Kökörcsin Kötélverő Kővágó Kút Lakatos Lant Levendula Liget Liliom Lovarda
+  Lóhere Lucerna Lugas Madár Major Mandula Margaréta Mező Méhész Mécses Mérleg Mogyoró Molnár Muskátli Nap Napraforgó
+  Nádas Nárcisz Nefelejcs Nyárfa Nyereg Nyírfa Nyúl Orgona Ökörszem Őrtorony Őszirózsa Őz Pacsirta Páfrány Patak Patkó
+  Pásztor Pék Pipacs Pitypang Posztós Présház Puttony Rákász Repce Rezeda Rét Rigó Rozmaring Rózsa Rövid Sajka Sarló Sas
+  Sárgarigó Seregély Som Sugár Szabó Szamóca Szappanos Szarka Szegfű Szekér Szél Szérű Szilfa Szilvás Szitakötő
+  Szíjgyártó Szőlő Szövő Szűcs Takács Tarló Tavasz Tárogató Téglaégető Tímár Tölgyfa Tövis Tulipán Tücsök Üveges Vadász
+  Vadrózsa Varga Vásár Vércse Viola Völgy Zápor Zsálya Zsellér Zsindely`
+  .trim()
+  .split(/\s+/);
+
+const ENDINGS: Partial<Record<WayName, string>> = { livingStreet: 'köz', pedestrian: 'sétány', tertiary: 'út' };
+
+/** Every number gives another street name, the first few hundred without "Felső" and "Alsó". */
+export function hungarianStreet(number: number, kind: WayName): string {
+  const word = WORDS[number % WORDS.length] ?? '';
+  const round = ['', 'Felső ', 'Alsó ', 'Kis ', 'Nagy '][Math.floor(number / WORDS.length) % 5] ?? '';
+  return `${round}${round ? word.toLowerCase() : word} ${ENDINGS[kind] ?? 'utca'}`;
+}

@@ -1,0 +1,16 @@
+import { closeSync, fstatSync, openSync, readSync } from 'node:fs';
+import type { RangeSource } from '../../src/map/file/types';
+
+/** A map file of the host's file system. */
+export function nodeSource(filePath: string): RangeSource & { close(): void } {
+  const file = openSync(filePath, 'r');
+  const { size } = fstatSync(file);
+  return {
+    size,
+    readSync(offset, length) {
+      const bytes = new Uint8Array(Math.max(0, Math.min(length, size - offset)));
+      return bytes.subarray(0, readSync(file, bytes, 0, bytes.length, offset));
+    },
+    close: () => closeSync(file),
+  };
+}
