@@ -18,23 +18,41 @@ afterAll(async () => {
 });
 
 async function signIn(page: Page): Promise<void> {
-  const form = page.locator('form', { has: page.locator('[name=login]') });
+  const form = page.locator('#login-popup');
   await form.locator('[name=login]').fill('Ilka');
   await form.locator('[name=password]').fill('a good secret');
-  await form.locator('button').click();
+  await form.locator('.main-button').click();
   await page.waitForSelector('text=Welcome, Ilka!');
+}
+
+/** Opens the menu, which knows whether somebody is signed in. */
+async function openMenu(page: Page): Promise<void> {
+  await page.click('#menu-button');
+  await page.waitForSelector('#menu-version:not(:empty)');
+}
+
+async function expectSignedIn(page: Page): Promise<void> {
+  await openMenu(page);
+  await page.waitForSelector('text=Signed in: Ilka');
+  await page.click('#menu-close');
 }
 
 test('a player signs up, confirms by mail, comes back, changes devices and plays on without a server', async () => {
   const phone = await game.device();
-  const signUp = phone.locator('form', { has: phone.locator('[name=email]') });
-  await signUp.waitFor();
-  const [a = 0, b = 0] = ((await signUp.locator('b').textContent()) ?? '').match(/\d+/g)?.map(Number) ?? [];
+  await phone.click('text=New here? Create an account');
+  const signUp = phone.locator('#register-popup');
+  const sum = signUp.locator('.sum', { hasText: /\d \+ \d+ =/ });
+  const [a = 0, b = 0] = ((await sum.textContent()) ?? '').match(/\d+/g)?.map(Number) ?? [];
   await signUp.locator('[name=email]').fill('ilka@kestrine.example');
   await signUp.locator('[name=name]').fill('Ilka');
   await signUp.locator('[name=password]').fill('a good secret');
+  await signUp.locator('[name=password2]').fill('a good secret');
   await signUp.locator('[name=sum]').fill(String(a + b));
-  await signUp.locator('button').click();
+  await signUp.locator('.main-button').click();
+  await signUp.locator('text=Choose a language.').waitFor();
+  await signUp.locator('label[lang=en]').click();
+  await signUp.locator('[name=consent]').check();
+  await signUp.locator('.main-button').click();
   await phone.waitForSelector("text=We've sent a confirmation email to ilka@kestrine.example");
 
   const mails = (await (
@@ -46,30 +64,30 @@ test('a player signs up, confirms by mail, comes back, changes devices and plays
   await phone.goto(`${game.address}&verify=${ticket}`);
   await phone.waitForSelector('text=Your email address is confirmed.');
   expect(phone.url()).not.toContain('verify');
+  await phone.click('#notice-action');
 
   await signIn(phone);
   await phone.reload();
-  await phone.waitForSelector('text=Welcome, Ilka!');
+  await expectSignedIn(phone);
 
   const tablet = await game.device();
   await signIn(tablet);
   await phone.reload();
   await phone.waitForSelector('text=Someone signed in with this account on another device');
-  await phone.waitForSelector('[name=login]');
+  await phone.click('#notice-ok');
   await phone.reload();
   await phone.waitForSelector('[name=login]');
   expect(await phone.locator('text=Someone signed in').count()).toBe(0);
 
   await game.stopServer();
   await tablet.reload();
-  await tablet.waitForSelector('text=You are offline');
-  expect(await tablet.locator('text=Welcome, Ilka!').count()).toBe(1);
+  await expectSignedIn(tablet);
 
   await game.startServer();
   await tablet.reload();
-  await tablet.waitForSelector('text=Welcome, Ilka!');
+  await openMenu(tablet);
   await tablet.click('text="Sign out"');
-  await tablet.waitForSelector('[name=login]');
+  await tablet.waitForSelector('text=Signed out.');
   await tablet.reload();
   await tablet.waitForSelector('[name=login]');
 });

@@ -1,13 +1,10 @@
-/** The country of a position as two small letters; nothing where no known country lies. */
-export type CountryLookup = (lon: number, lat: number) => string | undefined;
+import { readFileSync } from 'node:fs';
+import { Countries, type BordersFile } from '../../src/map/earth/countries';
 
-type Box = [minLon: number, minLat: number, maxLon: number, maxLat: number];
+/** The country of a position as two small letters; null where none is near. */
+export type CountryLookup = (lon: number, lat: number) => string | null;
 
-/** Rough: a strip beyond a border counts with the country whose box comes first. */
-const BOXES: [country: string, box: Box][] = [
-  ['hu', [16.1, 45.73, 22.91, 48.59]],
-  ['hr', [13.35, 42.3, 19.45, 46.56]],
-];
+const file = new URL('../../public/data/countries.json', import.meta.url);
+const countries = new Countries(JSON.parse(readFileSync(file, 'utf8')) as BordersFile);
 
-export const countryByBox: CountryLookup = (lon, lat) =>
-  BOXES.find(([, [west, south, east, north]]) => lon >= west && lon <= east && lat >= south && lat <= north)?.[0];
+export const countryAt: CountryLookup = (lon, lat) => countries.codeAt(lon, lat);

@@ -11,7 +11,7 @@ import type { Game, Player, ServerPart } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { COUNT, iso, KEY, NAME, POSITION, text, TYPE } from '../players/fields';
 import { blessing } from './blessing';
-import { countryByBox } from './countries';
+import { countryAt } from './countries';
 import {
   claimPlace,
   findHolding,
@@ -27,7 +27,7 @@ import { writeLetter } from './letters';
 import { notices } from './notices';
 import { guardedUntil, standingGuards } from './rules';
 
-const PARTS = [blessing, leaderboard(countryByBox), notices];
+const PARTS = [blessing, leaderboard(countryAt), notices];
 
 /** The client asks for at most 1.9 degrees a side. */
 const WIDEST_AREA = 2;
@@ -53,10 +53,11 @@ function readBox(bbox: string): [number, number, number, number] {
   return [minLon, minLat, maxLon, maxLat];
 }
 
-const ownership = (holding: Holding | undefined): ClaimAnswer['place'] =>
-  holding?.released === 0
-    ? { owner: holding.owner, owned_since: iso(holding.since) }
-    : { owner: null, owned_since: null };
+/** Of a place that is free again, the time of its last reign is told: by it every device dates the loss alike. */
+const ownership = (holding: Holding | undefined): ClaimAnswer['place'] => ({
+  owner: holding?.released === 0 ? holding.owner : null,
+  owned_since: holding ? iso(holding.since) : null,
+});
 
 type ListedPlace = HeldPlace & { since: number };
 

@@ -1,4 +1,4 @@
-import type { Garrison, GuardsBundle, ProgressBundle } from '../../src/foundation/client/wire';
+import type { Garrison, GuardsBundle, ProgressBundle, Stocks } from '../../src/foundation/client/wire';
 
 const DAY_MS = 86_400_000;
 
@@ -36,13 +36,24 @@ function mergeXp(stored: ProgressBundle, sent: ProgressBundle): number {
   return stored.deaths > sent.deaths ? stored.xp : sent.xp;
 }
 
-/** What the server keeps when a device sends its state. Coins, elixir and health are the last write's. */
-export function mergeProgress(stored: ProgressBundle | undefined, sent: ProgressBundle, now: number): ProgressBundle {
+/** The last write's, unless that device didn't change it: then another one's newer value would be undone. */
+const lastChange = (name: keyof Stocks, stored: ProgressBundle, { agreed, ...sent }: ProgressBundle): number =>
+  agreed?.[name] === sent[name] ? stored[name] : sent[name];
+
+/** What the server keeps when a device sends its state. */
+export function mergeProgress(
+  stored: ProgressBundle | undefined,
+  { agreed, ...sent }: ProgressBundle,
+  now: number,
+): ProgressBundle {
   const daily = acceptedDaily(sent.daily, now);
   if (!stored) return { ...sent, daily, guards: mergeGuards({ pool: 0, places: {} }, sent.guards, now) };
   const isNewer = (sent.missions?.rev ?? 0) > (stored.missions?.rev ?? 0);
   return {
     ...sent,
+    coins: lastChange('coins', stored, { ...sent, agreed }),
+    elixir: lastChange('elixir', stored, { ...sent, agreed }),
+    hp: lastChange('hp', stored, { ...sent, agreed }),
     xp: mergeXp(stored, sent),
     deaths: Math.max(stored.deaths, sent.deaths),
     daily: (daily ?? '') > (stored.daily ?? '') ? daily : stored.daily,

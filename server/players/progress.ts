@@ -45,6 +45,7 @@ const BUNDLE = {
       },
     },
     missions: { type: 'object', properties: { rev: COUNT } },
+    agreed: { type: 'object', properties: { coins: COUNT, hp: COUNT, elixir: COUNT } },
   },
 };
 

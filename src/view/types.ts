@@ -1,5 +1,6 @@
 import type { Color, Group, Material, Sprite } from 'three';
-import type { TileFeature } from '../map/tiles/types';
+import type { WorldPoint } from '../map/earth/geo';
+import type { FeatureGroup, TileFeature } from '../map/tiles/types';
 
 /** A colour of the style sheet: sRGB bytes and an opacity above 0. No colour is null, never a transparent one. */
 export interface RgbaColor {
@@ -48,8 +49,14 @@ export interface SceneMaterials {
   surface?: Record<string, Material>;
 }
 
+/** What picking reads: `geometry.userData` of every mesh and point cloud of a tile. */
+export interface FaceFeatures {
+  /** The feature id of each triangle, or of each dot. */
+  faceFeature: Int32Array;
+}
+
 export interface TileObject {
-  /** Stands at the tile's centre. */
+  /** Stands at the tile's centre. Its meshes and point clouds name their layer group in `userData.group`. */
   object: Group;
   /** A feature id in the geometry is an index into this list. */
   features: TileFeature[];
@@ -58,7 +65,18 @@ export interface TileObject {
   /** Set by the shell. */
   dz?: number;
   /** Set by the scene. */
-  labels?: Sprite[] | null;
+  labels?: MapLabel[] | null;
+}
+
+/** A name that stands above the map. */
+export interface MapLabel extends Sprite {
+  group: FeatureGroup;
+  world: WorldPoint;
+  text: string;
+  /** Its tile lies below the current ones. */
+  stale: boolean;
+  /** Page pixels. */
+  px: { w: number; h: number };
 }
 
 /** What the fog at the edge of the loaded tiles is fitted to, each frame. */

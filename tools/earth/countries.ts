@@ -1,9 +1,10 @@
 // Makes public/data/countries.json, the borders that the game carries: npx tsx tools/earth/countries.ts
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { geoEquirectangular, geoStream } from 'd3-geo';
 import { iso31661NumericToAlpha2 } from 'iso-3166';
-import { merge } from 'topojson-client';
+import { feature } from 'topojson-client';
 import type { GeometryCollection, MultiPolygon, Polygon, Topology } from 'topojson-specification';
-import type { BordersFile, Box, CountryBorders } from '../../src/map/earth/countries';
+import { DIGITS, type BordersFile, type Box, type CountryBorders } from '../../src/map/earth/countries';
 
 type Country = (Polygon | MultiPolygon) & { id?: string; properties: { name: string } };
 type Atlas = Topology<{ countries: GeometryCollection<{ name: string }> }>;
@@ -11,7 +12,6 @@ type Point = [number, number];
 
 const PRECISION = 2;
 const SCALE = 10 ** PRECISION;
-const DIGITS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
 
 /** Countries that the atlas draws apart without a code of their own; the others of that kind are left out. */
 const CODES: Record<string, string> = { Kosovo: 'xk', 'N. Cyprus': 'cy', Somaliland: 'so' };
@@ -53,34 +53,46 @@ const encode = (ring: Point[]): string =>
     })
     .join('');
 
-/** On the file's grid, without points that fell together. */
-function snap(ring: number[][]): Point[] {
-  const points = ring.map(([lon = 0, lat = 0]): Point => [Math.round(lon * SCALE), Math.round(lat * SCALE)]);
-  return points.filter(([x, y], i) => i === 0 || x !== points[i - 1]?.[0] || y !== points[i - 1]?.[1]);
+const plane = geoEquirectangular()
+  .scale(SCALE * (180 / Math.PI))
+  .translate([0, 0])
+  .precision(0);
+
+/** The rings on the file's grid, cut where they cross the 180th meridian. */
+function ringsOf(atlas: Atlas, country: Country): Point[][] {
+  const rings: Point[][] = [];
+  const drawing = plane.stream({
+    polygonStart() {},
+    polygonEnd() {},
+    lineStart: () => void rings.push([]),
+    lineEnd() {},
+    point(x, y) {
+      const ring = rings.at(-1);
+      const [lastX, lastY] = ring?.at(-1) ?? [];
+      const [lon, lat] = [Math.round(x), Math.round(-y)];
+      if (lon !== lastX || lat !== lastY) ring?.push([lon, lat]);
+    },
+  });
+  geoStream(feature(atlas, country), drawing);
+  // An islet smaller than the grid is a point or a line there. The stream leaves rings open.
+  return rings.filter((ring) => ring.length > 2).map((ring) => [...ring, ...ring.slice(0, 1)]);
 }
 
-function bordersOf(atlas: Atlas, parts: Country[]): CountryBorders {
-  const rings = merge(atlas, parts)
-    .coordinates.flat()
-    .map(snap)
-    // An islet smaller than the grid is a point or a line there.
-    .filter((ring) => ring.length > 3);
+function bordersOf(rings: Point[][]): CountryBorders {
   const lons = rings.flat().map(([x]) => x / SCALE);
   const lats = rings.flat().map(([, y]) => y / SCALE);
   const b: Box = [Math.min(...lons), Math.min(...lats), Math.max(...lons), Math.max(...lats)];
   return { b, r: rings.map(encode) };
 }
 
-const atlas = JSON.parse(
-  readFileSync(new URL(import.meta.resolve('world-atlas/countries-50m.json')), 'utf8'),
-) as Atlas;
+const atlas = JSON.parse(readFileSync(new URL(import.meta.resolve('world-atlas/countries-50m.json')), 'utf8')) as Atlas;
 const drawn = atlas.objects.countries.geometries as Country[];
 moveVatican(atlas, drawn);
 
-const parts = new Map<string, Country[]>();
+const borders = new Map<string, Point[][]>();
 for (const country of drawn) {
   const code = CODES[country.properties.name] ?? iso31661NumericToAlpha2[country.id ?? '']?.toLowerCase();
-  if (code) parts.set(code, [...(parts.get(code) ?? []), country]);
+  if (code) borders.set(code, [...(borders.get(code) ?? []), ...ringsOf(atlas, country)]);
   else console.log(`Left out: ${country.properties.name}`);
 }
 
@@ -88,10 +100,13 @@ const file: BordersFile = {
   generated: new Date().toISOString().slice(0, 10),
   source: 'Natural Earth, admin-0 countries at 1:50m, public domain',
   precision: PRECISION,
-  countries: Object.fromEntries([...parts].map(([code, countries]) => [code, bordersOf(atlas, countries)])),
+  countries: Object.fromEntries([...borders].map(([code, rings]) => [code, bordersOf(rings)])),
 };
 const folder = new URL('../../public/data/', import.meta.url);
 mkdirSync(folder, { recursive: true });
 // A line for each country.
-writeFileSync(new URL('countries.json', folder), `${JSON.stringify(file).replaceAll(/(?<=\{|\},)("\w\w":\{)/g, '\n$1')}\n`);
-console.log(`${parts.size} countries`);
+writeFileSync(
+  new URL('countries.json', folder),
+  `${JSON.stringify(file).replaceAll(/(?<=\{|\},)("\w\w":\{)/g, '\n$1')}\n`,
+);
+console.log(`${borders.size} countries`);

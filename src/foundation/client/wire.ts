@@ -159,6 +159,9 @@ export interface GuardsBundle {
   spent?: number;
 }
 
+/** Values that simply change, up and down. */
+export type Stocks = Pick<ProgressBundle, 'hp' | 'coins' | 'elixir'>;
+
 /** Everything of the player that is overwritten, not collected. */
 export interface ProgressBundle {
   xp: number;
@@ -174,6 +177,8 @@ export interface ProgressBundle {
   eagle: number;
   /** The missions' own record; the larger revision wins. */
   missions?: { rev?: number };
+  /** Sent up only: what the device last agreed on with the server. It changed nothing that still equals this. */
+  agreed?: Partial<Stocks>;
 }
 
 export interface ProgressAnswer extends ProgressBundle {

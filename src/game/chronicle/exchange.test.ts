@@ -62,7 +62,7 @@ const since = (ms: number) => new Date(ms).toISOString();
 
 test.each([
   ['taken', { status: 'lost', owner: 'Bors', since: since(NOW + 9000) }, { kind: 'claim', by: 'Bors', at: NOW + 9000 }],
-  ['taken before the own claim', { status: 'lost', owner: 'Bors', since: since(NOW) }, { by: 'Bors', at: NOW + 2001 }],
+  ['taken before the own claim', { status: 'lost', owner: 'Bors', since: since(NOW) }, { by: 'Bors', at: NOW + 2002 }],
   ['taken in the future', { status: 'lost', owner: 'Bors', since: since(NOW + DAY) }, { by: 'Bors', at: NOW + 10_000 }],
   ['taken by oneself', { status: 'lost', owner: 'Ilka' }, { kind: 'lost', by: 'Ilka', at: NOW + 10_000 }],
   ['gone', { status: 'gone' }, { kind: 'lost', by: 'Ilka', at: NOW + 10_000 }],

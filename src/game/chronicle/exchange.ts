@@ -7,8 +7,8 @@ import { load, save, trim } from './log';
 import { renameRemote } from './remote';
 import {
   capped,
+  idFrom,
   lastOwnerChange,
-  newId,
   newPlace,
   sorrend,
   type ChronicleEntry,
@@ -89,16 +89,20 @@ export function adoptServerState(key: string, verdict?: PlaceVerdict | null, now
   const me = player.name;
   if (!verdict || !place || place.owner !== me || !['lost', 'gone'].includes(verdict.status)) return false;
 
+  const claim = lastOwnerChange(place);
   // After the player's own claim, and not in the future.
   const told = Date.parse(verdict.since ?? '') || now;
-  const at = Math.max(place.since + 1, Math.min(now, told));
+  const at = Math.max((claim?.at ?? place.since) + 1, Math.min(now, told));
   const { owner } = verdict;
   const isTaken = verdict.status === 'lost' && !!owner && owner !== me;
+  // The player's other devices hear of the same and write the same row.
+  const id = idFrom(`${key}|${isTaken ? owner : ''}|${verdict.since || claim?.id}`);
+  if (place.entries.some((row) => row.id === id)) return false;
   const row: ChronicleEntry = isTaken
-    ? { id: newId(), at, by: owner, kind: 'claim', from: me, won: '', foe: '', quiz: '' }
-    : { id: newId(), at: Math.max(now, place.since + 2), by: me, kind: 'lost' };
+    ? { id, at, by: owner, kind: 'claim', from: me, won: '', foe: '', quiz: '' }
+    : { id, at, by: me, kind: 'lost' };
   const reign = isTaken ? { owner, since: at, claims: (place.claims ?? 0) + 1 } : { owner: null, since: 0 };
-  const entries = capped([...place.entries, row]);
+  const entries = capped([...place.entries, row].toSorted(sorrend));
   save(new Map(log).set(key, { ...place, ...reign, last: Math.max(place.last, at), entries }));
   clearAt(key);
   return true;

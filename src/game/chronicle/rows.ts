@@ -1,5 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import type { TrialKind } from '../../foundation/config/config.quests';
+import { hash } from '../../foundation/rng';
 
 export interface ChronicleEntry {
   id: string;
@@ -66,6 +67,12 @@ export const newPlace = (type: string, name: string, first: number): PlaceRecord
   since: 0,
   entries: [],
 });
+
+/** The id of a row that several devices may write: the same text gives the same id. */
+export function idFrom(text: string): string {
+  const hex = [1, 2, 3, 4].map((n) => hash(`${n}|${text}`).toString(16).padStart(8, '0')).join('');
+  return hex.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+}
 
 const hexDigit = (from: number, to: number) => Math.floor(from + Math.random() * (to - from)).toString(16);
 

@@ -15,16 +15,16 @@ export function today(now = Date.now()): string {
   return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
 }
 
-/** The state as it counts at `now`, not written yet. Its lists belong to the store: replace them, never alter them. */
-export function load(now = Date.now()): MissionsState {
-  const stored = record.get() ?? URES;
+/** What is left of a state at `now`. */
+function current(stored: MissionsState, now: number): MissionsState {
   const day = today(now);
   const ofToday = <T extends { at: number }>(taken: T | null) => (taken && today(taken.at) === day ? taken : null);
-  const current = { ...stored, active: ofToday(stored.active), tour: ofToday(stored.tour) };
-  return stored.day === day
-    ? current
-    : { ...current, day, done: 0, dropped: [], finished: [], chaseBack: {}, tourPaid: 0 };
+  const kept = { ...stored, active: ofToday(stored.active), tour: ofToday(stored.tour) };
+  return stored.day === day ? kept : { ...kept, day, done: 0, dropped: [], finished: [], chaseBack: {}, tourPaid: 0 };
 }
+
+/** The state as it counts at `now`, not written yet. Its lists belong to the store: replace them, never alter them. */
+export const load = (now = Date.now()): MissionsState => current(record.get() ?? URES, now);
 
 export function save(state: MissionsState): void {
   const next = { ...state, rev: (record.get()?.rev ?? 0) + 1 };
@@ -50,9 +50,14 @@ export const state = (now = Date.now()): MissionsState => structuredClone(load(n
 export const snapshot = (): MissionsState => state();
 
 /** Takes over the server's state when it is newer. */
-export function adopt(remote: unknown): boolean {
+export function adopt(remote: unknown, now = Date.now()): boolean {
   const theirs = isRecord(remote) ? readState(remote) : undefined;
-  if (!theirs || theirs.rev <= (record.get()?.rev ?? 0) || !record.trySet(theirs)) return false;
+  const ours = record.get() ?? URES;
+  if (theirs?.rev === ours.rev && JSON.stringify(current(theirs, now)) !== JSON.stringify(current(ours, now))) {
+    // Two devices each made this revision. A higher one lets the server take ours, and the other device with it.
+    record.set({ ...ours, rev: ours.rev + 1 });
+  }
+  if (!theirs || theirs.rev <= ours.rev || !record.trySet(theirs)) return false;
   listeners.tell(theirs);
   return true;
 }

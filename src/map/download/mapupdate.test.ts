@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { encodeCountry } from '../../../tools/maps/writer';
+import { encodeCountry } from '../../../tools/maps/file/writer';
 import { CONFIG } from '../../foundation/config/config';
 import { fakeStore } from '../../foundation/testing/fakestore';
 import { check, skip, versionOf } from './mapupdate';

@@ -18,38 +18,44 @@ export interface BordersFile {
 }
 
 /** Degrees in one flat row: lon, lat, lon, lat, … */
-type Ring = Float64Array;
+type Ring = number[];
 
-const DIGITS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
+/** The base64url alphabet, in which rings are written. */
+export const DIGITS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
 
 /** Reads a ring: steps from point to point, each number in groups of 5 bits with the lowest first, its sign in bit 0. */
 function decode(text: string, scale: number): Ring {
-  const steps: number[] = [];
+  const ring: Ring = [];
   let value = 0;
   let shift = 0;
-  for (const character of text) {
-    const digit = DIGITS.indexOf(character);
+  for (let i = 0; i < text.length; i++) {
+    const digit = DIGITS.indexOf(text.charAt(i));
     value |= (digit & 31) << shift;
     shift += 5;
     if (digit & 32) continue;
-    steps.push(value & 1 ? -(value + 1) / 2 : value / 2);
+    const step = value & 1 ? -(value + 1) / 2 : value / 2;
+    ring.push((ring[ring.length - 2] ?? 0) + step);
     value = shift = 0;
   }
-  const position = [0, 0];
-  return Float64Array.from(steps, (step, i) => (position[i % 2] = (position[i % 2] ?? 0) + step) / scale);
+  return ring.map((units) => units / scale);
 }
 
-const isWithin = ([west, south, east, north]: Box, lon: number, lat: number, margin = 0): boolean =>
-  lon >= west - margin && lon <= east + margin && lat >= south - margin && lat <= north + margin;
+const isWithin = (box: Box, lon: number, lat: number, margin = 0): boolean =>
+  lon >= box[0] - margin && lon <= box[2] + margin && lat >= box[1] - margin && lat <= box[3] + margin;
 
-/** Calls `visit` with both ends of every edge. */
-function eachEdge(rings: Ring[], visit: (x1: number, y1: number, x2: number, y2: number) => void): void {
+type Edge = (x1: number, y1: number, x2: number, y2: number) => void;
+
+function eachEdge(rings: Ring[], visit: Edge): void {
   for (const ring of rings) {
-    let [x1 = 0, y1 = 0] = ring.subarray(-2);
-    for (let i = 0; i < ring.length; i += 2) {
-      const [x2, y2] = [Number(ring[i]), Number(ring[i + 1])];
+    // Closed rings: the last point is the first.
+    let x1 = ring[0] ?? 0;
+    let y1 = ring[1] ?? 0;
+    for (let i = 2; i < ring.length; i += 2) {
+      const x2 = ring[i] ?? 0;
+      const y2 = ring[i + 1] ?? 0;
       visit(x1, y1, x2, y2);
-      [x1, y1] = [x2, y2];
+      x1 = x2;
+      y1 = y2;
     }
   }
 }
@@ -68,12 +74,15 @@ function borderDistance(rings: Ring[], lon: number, lat: number): number {
   const kx = Math.cos((lat * Math.PI) / 180);
   let nearest = Infinity;
   eachEdge(rings, (x1, y1, x2, y2) => {
-    const [dx, dy] = [(x2 - x1) * kx, y2 - y1];
-    const [px, py] = [(lon - x1) * kx, lat - y1];
+    const dx = (x2 - x1) * kx;
+    const dy = y2 - y1;
+    const px = (lon - x1) * kx;
+    const py = lat - y1;
     const along = Math.min(1, Math.max(0, (px * dx + py * dy) / (dx * dx + dy * dy || 1)));
     nearest = Math.min(nearest, (px - along * dx) ** 2 + (py - along * dy) ** 2);
   });
-  return Math.sqrt(nearest);
+  // On a common border both countries are equally near.
+  return nearest < 1e-8 ? 0 : Math.sqrt(nearest);
 }
 
 /** Tells the country of a position without a network. */

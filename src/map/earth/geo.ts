@@ -1,9 +1,4 @@
-export {
-  lat2tileY as lat2ty,
-  lon2tileX as lon2tx,
-  tileX2lon as tx2lon,
-  tileY2lat as ty2lat,
-} from '../file/tilemath';
+export { lat2tileY as lat2ty, lon2tileX as lon2tx, tileX2lon as tx2lon, tileY2lat as ty2lat } from '../file/tilemath';
 
 /** A point on the ground in metres of a projection: x to the east, z to the south. */
 export interface WorldPoint {

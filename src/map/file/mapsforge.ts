@@ -32,7 +32,11 @@ const SEA_ANSWERS_KEPT = 5000;
 
 /** One country's map. Its answers are kept and shared: only read them. */
 export class MapFile extends MapHeader implements MapArea {
-  readonly _tileCache = new Map<string, BaseTileData | CoastTile>();
+  /**
+   * A decoded tile takes many times the room of its bytes, and filling fresh memory costs more than decoding. A whole
+   * tile is therefore kept from its second reading on; the first only leaves its key.
+   */
+  readonly _tileCache = new Map<string, BaseTileData | CoastTile | undefined>();
   readonly _seaCache = new Map<string, boolean>();
   private readonly index = new TileIndex(this.source);
   private readonly decoder = new TileDecoder(this);
@@ -134,7 +138,8 @@ export class MapFile extends MapHeader implements MapArea {
       const key = tileKey(ziIndex, place.x, place.y);
       const tile = this.decode(zi, place, poisOnly ? 'pois' : 'all', bytes);
       tiles.set(key, tile);
-      this._cachePut(poisOnly ? `${key}#poi` : key, tile);
+      if (poisOnly) this._cachePut(`${key}#poi`, tile);
+      else this._cachePut(key, this._tileCache.has(key) ? tile : undefined);
     }
     return [...tiles.values()].filter((tile) => tile !== undefined);
   }
@@ -190,7 +195,7 @@ export class MapFile extends MapHeader implements MapArea {
   }
 
   /** First in, first out. */
-  _cachePut(key: string, value: BaseTileData | CoastTile): void {
+  _cachePut(key: string, value: BaseTileData | CoastTile | undefined): void {
     this._tileCache.set(key, value);
     if (this._tileCache.size <= TILES_KEPT) return;
     for (const oldest of this._tileCache.keys()) {

@@ -1,4 +1,5 @@
 const TEXT = new TextDecoder();
+const SHORT_TEXT = 8;
 const FLOAT = new DataView(new ArrayBuffer(4));
 
 /** A cursor over bytes that knows the number and text encodings of map files. */
@@ -96,7 +97,21 @@ export class Reader {
   }
 
   utf8(): string {
-    return TEXT.decode(this.bytes(this.vbeU()));
+    const length = this.vbeU();
+    return (length <= SHORT_TEXT && this.shortText(length)) || TEXT.decode(this.bytes(length));
+  }
+
+  /** House numbers and the like, for which a text decoder takes longer to call than to work. */
+  private shortText(length: number): string | undefined {
+    if (length > this.remaining()) return undefined;
+    let text = '';
+    for (let i = 0; i < length; i++) {
+      const byte = this.buf[this.pos + i] as number;
+      if (byte > 0x7f) return undefined;
+      text += String.fromCharCode(byte);
+    }
+    this.pos += length;
+    return text;
   }
 
   /** One character for each byte. */

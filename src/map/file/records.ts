@@ -108,55 +108,99 @@ export class TileDecoder {
     const tags = this.wayTags.read(r, special & 0x0f);
     if (coastOnly && tags.natural !== 'coastline') return undefined;
 
-    const way: MapWay = { layer: (special >> 4) - 5, tags, geometry: [], minZ };
     const flags = r.u8();
-    if (flags & WAY_NAME) way.name = r.utf8();
-    if (flags & WAY_HOUSE_NUMBER) way.houseNumber = r.utf8();
-    if (flags & WAY_REF) way.ref = r.utf8();
+    const name = flags & WAY_NAME ? r.utf8() : undefined;
+    const houseNumber = flags & WAY_HOUSE_NUMBER ? r.utf8() : undefined;
+    const ref = flags & WAY_REF ? r.utf8() : undefined;
     const hasLabel = (flags & WAY_LABEL_POSITION) !== 0;
     const labelLat = hasLabel ? r.vbeS() / 1e6 : 0;
     const labelLon = hasLabel ? r.vbeS() / 1e6 : 0;
     const blocks = flags & WAY_MULTIPLE_BLOCKS ? r.vbeU() : 1;
-    const double = (flags & WAY_DOUBLE_DELTA) !== 0;
-    for (let i = 0; i < blocks; i++) way.geometry.push(decodeBlock(r, west, north, double));
+    const geometry = decodeGeometry(r, blocks, west, north, (flags & WAY_DOUBLE_DELTA) !== 0);
+    const first = hasLabel ? geometry[0]?.[0]?.[0] : undefined;
 
-    const first = way.geometry[0]?.[0]?.[0];
-    if (hasLabel && first) way.label = [first[0] + labelLon, first[1] + labelLat];
+    const way: MapWay = { layer: (special >> 4) - 5, tags, geometry, minZ };
+    if (first) way.label = [first[0] + labelLon, first[1] + labelLat];
+    if (name !== undefined) way.name = name;
+    if (houseNumber !== undefined) way.houseNumber = houseNumber;
+    if (ref !== undefined) way.ref = ref;
     return way;
   }
 }
 
-function decodeBlock(r: Reader, west: number, north: number, double: boolean): LonLat[][] {
-  const rings: LonLat[][] = [];
-  for (let count = r.vbeU(); count > 0; count--) rings.push(decodeNodes(r, west, north, double));
-  return rings;
+// Most ways are one line: a list that begins with its first member takes no spare room, one that is pushed to does.
+function decodeGeometry(r: Reader, blocks: number, west: number, north: number, double: boolean): LonLat[][][] {
+  if (blocks === 0) return [];
+  const geometry = [decodeBlock(r, west, north, double)];
+  for (let i = 1; i < blocks; i++) geometry.push(decodeBlock(r, west, north, double));
+  return geometry;
 }
 
+function decodeBlock(r: Reader, west: number, north: number, double: boolean): LonLat[][] {
+  const rings = r.vbeU();
+  if (rings === 0) return [];
+  const block = [decodeNodes(r, west, north, double)];
+  for (let i = 1; i < rings; i++) block.push(decodeNodes(r, west, north, double));
+  return block;
+}
+
+/** Every signed number of one or two bytes, by its first byte and 256 times its last; one byte is both. */
+const SHORT_NUMBERS = Int16Array.from({ length: 0x8000 }, (_, bytes) => {
+  const first = bytes & 0xff;
+  const last = bytes >> 8;
+  return new Reader(first < 0x80 ? Uint8Array.of(first) : Uint8Array.of(first, last)).vbeS();
+});
+
 /**
- * The hottest loop of the game: the numbers are decoded in place. Each point is reckoned from the tile's corner, so
- * that a node which several ways share has the same position in all of them.
+ * The game's hottest loop: most numbers are short and come from the table, without a call or a branch. Each point is
+ * reckoned from the tile's corner, so that a node which several ways share lies at the same place in all of them.
  */
 function decodeNodes(r: Reader, west: number, north: number, double: boolean): LonLat[] {
   const count = r.vbeU();
   if (count * 2 > r.remaining()) throw new RangeError(`There is no room for ${count} points.`);
-  const nodes = new Array<LonLat>(count);
-  let lat = 0,
-    lon = 0,
-    dLat = 0,
-    dLon = 0;
-  for (let i = 0; i < count; i++) {
-    const a = r.vbeS(),
-      b = r.vbeS();
-    if (double && i > 1) {
-      dLat += a;
-      dLon += b;
+  if (count === 0) return [];
+
+  let lat = r.vbeS();
+  let lon = r.vbeS();
+  const nodes = Array<LonLat>(count);
+  nodes[0] = [west + lon / 1e6, north + lat / 1e6];
+
+  const { buf } = r;
+  let { pos } = r;
+  const carried = double ? -1 : 0;
+  let latStep = 0;
+  let lonStep = 0;
+  for (let i = 1; i < count; i++) {
+    let first = buf[pos] as number;
+    let last = buf[pos + (first >> 7)] as number;
+    let step = 0;
+    if (last < 0x80) {
+      step = SHORT_NUMBERS[first | (last << 8)] as number;
+      pos += 1 + (first >> 7);
     } else {
-      dLat = a;
-      dLon = b;
+      r.pos = pos;
+      step = r.vbeS();
+      pos = r.pos;
     }
-    lat += dLat;
-    lon += dLon;
+    latStep = step + (latStep & carried);
+
+    first = buf[pos] as number;
+    last = buf[pos + (first >> 7)] as number;
+    if (last < 0x80) {
+      step = SHORT_NUMBERS[first | (last << 8)] as number;
+      pos += 1 + (first >> 7);
+    } else {
+      r.pos = pos;
+      step = r.vbeS();
+      pos = r.pos;
+    }
+    lonStep = step + (lonStep & carried);
+
+    lat += latStep;
+    lon += lonStep;
     nodes[i] = [west + lon / 1e6, north + lat / 1e6];
   }
+  r.pos = pos;
+  if (pos > r.end) throw new RangeError('The points run over the end of their way.');
   return nodes;
 }

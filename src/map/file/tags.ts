@@ -5,13 +5,13 @@ import type { Tags } from './types';
 type ReadValue = (r: Reader, key: string) => string;
 
 /** How a value that stands in the record itself is stored, by the table's text for it. */
-const STORED: Record<string, ReadValue> = {
-  '%b': (r) => String(r.s8()),
-  '%h': (r) => String(r.s16()),
-  '%i': (r, key) => (key.includes(':colour') ? `#${r.u32().toString(16)}` : String(r.s32())),
-  '%f': (r) => String(r.f32()),
-  '%s': (r) => r.utf8(),
-};
+const STORED = new Map<string, ReadValue>([
+  ['%b', (r) => String(r.s8())],
+  ['%h', (r) => String(r.s16())],
+  ['%i', (r, key) => (key.includes(':colour') ? `#${r.u32().toString(16)}` : String(r.s32()))],
+  ['%f', (r) => String(r.f32())],
+  ['%s', (r) => r.utf8()],
+]);
 
 /** One list of tag ids as it was last met. */
 interface TagList {
@@ -21,13 +21,13 @@ interface TagList {
   stored: { key: string; read: ReadValue; replaced: boolean }[];
 }
 
-const SLOTS = 2048;
+const SLOTS = 1024;
 
 /** Decodes tags. Most records repeat a few lists of ids, so those lists are kept and their tags shared. */
 export class TagTable {
   private readonly pairs: TagPair[];
-  private readonly lists: (TagList | undefined)[] = Array.from({ length: SLOTS });
-  private readonly ids: number[] = Array.from({ length: 15 }, () => 0);
+  private readonly lists = Array<TagList | undefined>(SLOTS);
+  private readonly ids: number[] = [];
 
   constructor(pairs: TagPair[]) {
     this.pairs = pairs;
@@ -65,13 +65,17 @@ export class TagTable {
   }
 
   private listOf(ids: number[]): TagList {
-    const pairs = ids.flatMap((id) => (this.pairs[id] ? [this.pairs[id]] : []));
-    const tags: Tags = Object.fromEntries(pairs);
+    const tags: Tags = {};
     const stored: TagList['stored'] = [];
-    pairs.forEach(([key, value], i) => {
-      const read = Object.hasOwn(STORED, value) ? STORED[value] : undefined;
-      if (read) stored.push({ key, read, replaced: pairs.slice(i + 1).some(([later]) => later === key) });
-    });
+    for (const id of ids) {
+      const pair = this.pairs[id];
+      if (!pair) continue;
+      const [key, value] = pair;
+      for (const earlier of stored) earlier.replaced ||= earlier.key === key;
+      const read = STORED.get(value);
+      if (read) stored.push({ key, read, replaced: false });
+      tags[key] = value;
+    }
     return { ids, tags: stored.length ? tags : Object.freeze(tags), stored };
   }
 }

@@ -1,4 +1,4 @@
-import { edgesOf, nevei, other, streetEdges } from './nodes';
+import { between, edgesOf, nevei, other, streetEdges } from './nodes';
 import type { WalkEdge, WalkingGraph } from './types';
 
 const LONGEST_SECTION = 5000;
@@ -35,7 +35,11 @@ function mark(graph: WalkingGraph, node: number, kind: 'corner' | 'mid'): void {
 }
 
 /** How many ways streets leave a node; between two, by how many degrees the street turns there. */
-export function iranyok(graph: WalkingGraph, node: number, streets: WalkEdge[]): { count: number; turn: number } {
+export function iranyok(
+  graph: WalkingGraph,
+  node: number,
+  streets: readonly WalkEdge[],
+): { count: number; turn: number } {
   if (streets.length < 2) return { count: streets.length, turn: 0 };
   const near = (graph.opts.dirDeg * Math.PI) / 180;
   const angles = streets.map((edge) => irany(graph, node, edge)).toSorted((a, b) => a - b);
@@ -134,11 +138,6 @@ function vag(graph: WalkingGraph, edge: WalkEdge, t: number): number {
   replace(edgesOf(graph, a), edge, first);
   replace(edgesOf(graph, b), edge, second);
   return node;
-}
-
-function between(values: number[], a: number, b: number, t: number): number {
-  const from = values[a] as number;
-  return from + ((values[b] as number) - from) * t;
 }
 
 function replace(edges: WalkEdge[], old: WalkEdge, by: WalkEdge): void {

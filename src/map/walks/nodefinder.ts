@@ -19,7 +19,7 @@ export class NodeFinder {
     private readonly graph: WalkingGraph,
     points: number,
   ) {
-    this.slots = new Int32Array(2 ** Math.ceil(Math.log2(2 * points + 1))).fill(EMPTY);
+    this.slots = new Int32Array(2 ** Math.ceil(Math.log2(4 * points + 1))).fill(EMPTY);
     this.columns = new Int32Array(points);
     this.rows = new Int32Array(points);
   }

@@ -9,8 +9,13 @@ export function edgesOf(graph: WalkingGraph, node: number): WalkEdge[] {
   return graph.adj[node] as WalkEdge[];
 }
 
-export function streetEdges(graph: WalkingGraph, node: number): WalkEdge[] {
-  return edgesOf(graph, node).filter((edge) => edge.street);
+export function streetEdges(graph: WalkingGraph, node: number): readonly WalkEdge[] {
+  const edges = edgesOf(graph, node);
+  return edges.every(isStreet) ? edges : edges.filter(isStreet);
+}
+
+function isStreet({ street }: WalkEdge): boolean {
+  return street;
 }
 
 /** Metres in a straight line, good for a few kilometres. */
@@ -29,6 +34,12 @@ export function distLL(
 export function dist(graph: WalkingGraph, a: number, b: number): number {
   const { lon, lat } = graph;
   return distLL(graph, lon[a] as number, lat[a] as number, lon[b] as number, lat[b] as number);
+}
+
+/** A coordinate at a fraction of the way from node `a` to node `b`. */
+export function between(values: number[], a: number, b: number, t: number): number {
+  const from = values[a] as number;
+  return from + ((values[b] as number) - from) * t;
 }
 
 /** The names of the streets that meet at a node, two at most. */

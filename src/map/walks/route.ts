@@ -1,6 +1,6 @@
 import type { LonLat } from '../file/types';
 import { egyszerusit } from './egyszerusit';
-import { dist, jelolt, nevei, sixDecimals } from './nodes';
+import { between, dist, jelolt, nevei, sixDecimals } from './nodes';
 import { ut, type PathTree } from './search';
 import type { WalkCheckpoint, WalkingGraph, WalkRoute } from './types';
 
@@ -76,13 +76,9 @@ function pointOnWay(graph: WalkingGraph, { nodes, walked }: Line, aim: number): 
   const [a, b] = [nodes[next - 1] as number, nodes[next] as number];
   const start = walked[next - 1] as number;
   const t = (aim - start) / ((walked[next] as number) - start || 1e-9);
-  const between = (values: number[]) => {
-    const from = values[a] as number;
-    return sixDecimals(from + ((values[b] as number) - from) * t);
-  };
   return {
-    lon: between(graph.lon),
-    lat: between(graph.lat),
+    lon: sixDecimals(between(graph.lon, a, b, t)),
+    lat: sixDecimals(between(graph.lat, a, b, t)),
     kind: 'path',
     names: nevei(graph, a),
     at: Math.round(aim),

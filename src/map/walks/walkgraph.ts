@@ -81,7 +81,10 @@ export function buildGraph(ways: readonly MapWay[], options: GraphOptions = {}):
     kind: [],
   };
   const lines = walkable.flatMap(({ rings }) => rings);
-  const finder = new NodeFinder(graph, lines.reduce((sum, line) => sum + line.length, 0));
+  const finder = new NodeFinder(
+    graph,
+    lines.reduce((sum, line) => sum + line.length, 0),
+  );
   for (const { surface, rings } of walkable) for (const ring of rings) addLine(graph, finder, ring, surface);
   jeloltek(graph);
   return graph;
@@ -98,23 +101,23 @@ function surfaceOf({ tags, layer, name }: MapWay): Surface | null {
 
 function addLine(graph: WalkingGraph, finder: NodeFinder, line: LonLat[], surface: Surface): void {
   let previous = -1;
-  for (const [lon, lat] of line) {
-    const node = finder.nodeAt(lon, lat);
+  for (const point of line) {
+    const node = finder.nodeAt(point[0], point[1]);
     if (previous >= 0 && node !== previous) addEdge(graph, previous, node, surface);
     previous = node;
   }
 }
 
 function addEdge(graph: WalkingGraph, a: number, b: number, surface: Surface): void {
-  const [ofA, ofB] = [edgesOf(graph, a), edgesOf(graph, b)];
-  const known = ofA.find((edge) => other(edge, a) === b);
+  const known = edgesOf(graph, a).find((edge) => other(edge, a) === b);
   if (known) {
     merge(known, surface);
     return;
   }
-  const edge = { a, b, len: dist(graph, a, b), ...surface };
-  ofA.push(edge);
-  ofB.push(edge);
+  const { mult, street, name } = surface;
+  const edge: WalkEdge = { a, b, len: dist(graph, a, b), mult, street, name };
+  graph.adj[a] = edgesOf(graph, a).concat(edge);
+  graph.adj[b] = edgesOf(graph, b).concat(edge);
 }
 
 /** What a second way over the same two nodes changes. */

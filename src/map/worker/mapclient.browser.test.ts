@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { cdp } from 'vitest/browser';
-import { encodeCountry } from '../../../tools/maps/writer';
+import { encodeCountry } from '../../../tools/maps/file/writer';
 import { lat2tileY, lon2tileX } from '../file/tilemath';
 import type { LonLat } from '../file/types';
 import { MapClient } from './mapclient';

@@ -1,6 +1,6 @@
 import { rng, hash } from '../../../src/foundation/rng';
 import type { FeatureTags } from '../country';
-import { cutThrough, split, type Grain } from './division';
+import { cutNeeded, cutStraight, cutThrough, split, type Grain } from './division';
 import { Network, otherEnd, type Parcel } from './network';
 import {
   areaOf,
@@ -69,6 +69,10 @@ export interface Site {
   fill: (block: Block, land: Land) => void;
 }
 
+/** The share of small streets that were never opened, which leaves dead ends and deep yards. */
+const LEFT_OUT = 0.1;
+const SMALL = 60_000;
+
 /** A country in the making. */
 export class Land {
   readonly network = new Network<Way>();
@@ -81,7 +85,7 @@ export class Land {
   readonly doors: Point[] = [];
 
   constructor(
-    readonly seed: string,
+    seed: string,
     private readonly quarterAt: (place: Point) => Quarter,
   ) {
     this.random = rng(hash(seed));
@@ -114,7 +118,11 @@ export class Land {
 
   /** A trail from the nearest way to a place off the roads. */
   trail(place: Point, kind: WayName = 'path'): void {
-    const edge = this.network.nearestEdge(place, 800, ({ line }) => 'tags' in WAYS[line.kind.kind] && WAYS[line.kind.kind].joins);
+    const edge = this.network.nearestEdge(
+      place,
+      800,
+      ({ line }) => line.kind.kind !== 'hedge' && WAYS[line.kind.kind].joins,
+    );
     if (!edge) return;
     const from = nearestOn(...edge.ends, place);
     const aside = times(left(minus(place, from)), (this.random() - 0.5) * 0.3);
@@ -136,12 +144,16 @@ export class Land {
   /** Lays the small streets between the great ones, then fills every block. */
   settle(): void {
     for (const { outline } of this.network.parcels()) this.#divide(outline);
+    const unused = new Set(this.sites);
     for (const parcel of this.network.parcels()) {
       const block = blockOf(parcel);
       if (this.isGap(block.middle)) continue;
-      const { fill } = this.#siteIn(block.outline) ?? this.quarterAt(block.middle);
+      const site = this.#siteIn(block.outline);
+      if (site) unused.delete(site);
+      const { fill } = site ?? this.quarterAt(block.middle);
       fill(block, this);
     }
+    for (const { at } of unused) throw new Error(`No block holds the site at ${at.x}, ${at.y}`);
   }
 
   #siteIn(outline: readonly Point[]): Site | undefined {
@@ -156,9 +168,11 @@ export class Land {
     const area = areaOf(outline);
     const site = this.#siteIn(outline);
     if (site && area < site.area * 1.5) return;
-    const grain = site && area < site.area * 6 ? coarse(site.area) : quarter.grain;
+    const grain = site ? coarse(site.area) : quarter.grain;
+    const cut = cutNeeded(outline, grain);
+    if (!cut) return;
     for (let tries = 0; tries < 6; tries++) {
-      const path = cutThrough(outline, grain, this.random, tries > 2);
+      const path = tries < 3 ? cutThrough(outline, cut, grain, this.random) : cutStraight(outline, cut, this.random);
       const street = path && meetCorners(this.network, outline, path);
       const halves = street && split(outline, street);
       if (!halves) continue;
@@ -170,7 +184,7 @@ export class Land {
 
   /** A street becomes a track where it leaves the houses. */
   #pave(path: Point[], area: number): void {
-    const isLeftOut = area < 60_000 && this.random() < LEFT_OUT;
+    const isLeftOut = area < SMALL && this.random() < LEFT_OUT;
     let piece: Point[] = [];
     let kind: WayName | undefined;
     for (const [from, to] of sides(path)) {
@@ -186,9 +200,6 @@ export class Land {
     if (kind) layStreet(this.network, piece, kind);
   }
 }
-
-/** The share of small streets that were never opened, which leaves dead ends and deep yards. */
-const LEFT_OUT = 0.1;
 
 const coarse = (area: number): Grain => ({ depth: Math.sqrt(area) / 1.6, length: Math.sqrt(area) / 1.4, freedom: 0.5 });
 

@@ -1,24 +1,24 @@
 import { angleOf, areaOf, at, between, distance, meeting, minus, nearestOn, type Point } from './plane';
 
 /** A place where lines bend or meet. */
-export interface Node extends Point {
-  readonly edges: Edge[];
+export interface Node<T> extends Point {
+  readonly edges: Edge<T>[];
 }
 
 /** The straight piece of a line between two neighbouring nodes. */
-export interface Edge<T = unknown> {
-  readonly ends: readonly [Node, Node];
+export interface Edge<T> {
+  readonly ends: readonly [Node<T>, Node<T>];
   readonly line: Line<T>;
 }
 
 export interface Line<T> {
   readonly kind: T;
-  readonly nodes: Node[];
+  readonly nodes: Node<T>[];
 }
 
 /** The land between lines: its corners counter-clockwise, and the line that leaves each of them. */
 export interface Parcel<T> {
-  outline: Node[];
+  outline: Node<T>[];
   borders: Line<T>[];
 }
 
@@ -31,7 +31,7 @@ export class Network<T> {
   readonly #cells = new Map<number, Set<Edge<T>>>();
 
   /** Draws a line through the points; it meets whatever it touches or crosses. */
-  lay(points: readonly Point[], kind: T): Line<T> {
+  lay(points: readonly Point[], kind: T): void {
     const line: Line<T> = { kind, nodes: [] };
     for (const point of points) {
       const node = this.nodeAt(point);
@@ -40,11 +40,10 @@ export class Network<T> {
       this.#extend(line, node);
     }
     this.lines.push(line);
-    return line;
   }
 
   /** The node that stands here; a line passing by gets one. */
-  nodeAt(point: Point): Node {
+  nodeAt(point: Point): Node<T> {
     const edge = this.nearestEdge(point, SAME_PLACE);
     return edge ? this.#nodeOn(edge, point) : { ...at(point.x, point.y), edges: [] };
   }
@@ -59,9 +58,9 @@ export class Network<T> {
   }
 
   parcels(): Parcel<T>[] {
-    const seen = new Map<Edge, Set<Node>>();
+    const seen = new Map<Edge<T>, Set<Node<T>>>();
     const parcels: Parcel<T>[] = [];
-    for (const edge of this.edges()) {
+    for (const edge of new Set([...this.#cells.values()].flatMap((edges) => [...edges]))) {
       for (const start of edge.ends) {
         if (seen.get(edge)?.has(start)) continue;
         const parcel = this.#walkAround(edge, start, seen);
@@ -71,12 +70,8 @@ export class Network<T> {
     return parcels;
   }
 
-  edges(): Set<Edge<T>> {
-    return new Set([...this.#cells.values()].flatMap((edges) => [...edges]));
-  }
-
   /** Keeps to the left at every node until it is back where it began. */
-  #walkAround(first: Edge<T>, start: Node, seen: Map<Edge, Set<Node>>): Parcel<T> {
+  #walkAround(first: Edge<T>, start: Node<T>, seen: Map<Edge<T>, Set<Node<T>>>): Parcel<T> {
     const parcel: Parcel<T> = { outline: [], borders: [] };
     let [edge, node] = [first, start];
     do {
@@ -85,19 +80,19 @@ export class Network<T> {
       parcel.outline.push(node);
       parcel.borders.push(edge.line);
       node = otherEnd(edge, node);
-      edge = sharpestLeft(edge, node) as Edge<T>;
+      edge = sharpestLeft(edge, node);
     } while (edge !== first || node !== start);
     return parcel;
   }
 
-  #extend(line: Line<T>, node: Node): void {
+  #extend(line: Line<T>, node: Node<T>): void {
     const last = line.nodes.at(-1);
     if (last === node) return;
     line.nodes.push(node);
     if (last && !last.edges.some((edge) => otherEnd(edge, last) === node)) this.#connect(last, node, line);
   }
 
-  #connect(from: Node, to: Node, line: Line<T>): void {
+  #connect(from: Node<T>, to: Node<T>, line: Line<T>): void {
     const edge: Edge<T> = { ends: [from, to], line };
     from.edges.push(edge);
     to.edges.push(edge);
@@ -112,11 +107,11 @@ export class Network<T> {
     for (const cell of this.#cellsBetween(...edge.ends)) this.#cells.get(cell)?.delete(edge);
   }
 
-  #nodeOn(edge: Edge<T>, point: Point): Node {
+  #nodeOn(edge: Edge<T>, point: Point): Node<T> {
     const end = edge.ends.find((node) => distance(node, point) <= SAME_PLACE);
     if (end) return end;
     const [from, to] = edge.ends;
-    const node: Node = { ...nearestOn(from, to, point), edges: [] };
+    const node: Node<T> = { ...nearestOn(from, to, point), edges: [] };
     const { line } = edge;
     this.#disconnect(edge);
     this.#connect(from, node, line);
@@ -126,10 +121,10 @@ export class Network<T> {
     return node;
   }
 
-  #crossings(from: Node, to: Node): Node[] {
+  #crossings(from: Node<T>, to: Node<T>): Node<T>[] {
     const hits: { share: number; edge: Edge<T> }[] = [];
     for (const edge of this.#edgesNear(from, to, 0)) {
-      const share = edge.ends.some((end) => end === from || end === to) ? undefined : meeting(from, to, ...edge.ends);
+      const share = edge.ends.some((end) => end === from || end === to) ? undefined : meeting([from, to], edge.ends);
       if (share !== undefined) hits.push({ share, edge });
     }
     return hits
@@ -138,23 +133,28 @@ export class Network<T> {
   }
 
   #edgesNear(from: Point, to: Point, within: number): Set<Edge<T>> {
-    return new Set([...this.#cellsBetween(from, to, within)].flatMap((cell) => [...(this.#cells.get(cell) ?? [])]));
+    const near = new Set<Edge<T>>();
+    for (const cell of this.#cellsBetween(from, to, within)) {
+      for (const edge of this.#cells.get(cell) ?? []) near.add(edge);
+    }
+    return near;
   }
 
   *#cellsBetween(a: Point, b: Point, within = 0): Iterable<number> {
-    const cell = (metres: number) => Math.floor(metres / CELL);
-    const [right, top] = [cell(Math.max(a.x, b.x) + within), cell(Math.max(a.y, b.y) + within)];
-    for (let x = cell(Math.min(a.x, b.x) - within); x <= right; x++) {
-      for (let y = cell(Math.min(a.y, b.y) - within); y <= top; y++) yield x * 100_003 + y;
+    const [right, top] = [cellAt(Math.max(a.x, b.x) + within), cellAt(Math.max(a.y, b.y) + within)];
+    for (let x = cellAt(Math.min(a.x, b.x) - within); x <= right; x++) {
+      for (let y = cellAt(Math.min(a.y, b.y) - within); y <= top; y++) yield x * 100_003 + y;
     }
   }
 }
 
-export const otherEnd = ({ ends: [a, b] }: Edge, node: Node): Node => (node === a ? b : a);
+const cellAt = (metres: number): number => Math.floor(metres / CELL);
+
+export const otherEnd = <T>({ ends: [a, b] }: Edge<T>, node: Node<T>): Node<T> => (node === a ? b : a);
 
 /** The next edge clockwise from the one by which the node was reached. */
-function sharpestLeft(arriving: Edge, node: Node): Edge {
-  const bearing = (edge: Edge) => angleOf(minus(otherEnd(edge, node), node));
+function sharpestLeft<T>(arriving: Edge<T>, node: Node<T>): Edge<T> {
+  const bearing = (edge: Edge<T>) => angleOf(minus(otherEnd(edge, node), node));
   // Sorting keeps edges with one bearing in a fixed order, so that every edge follows exactly one other.
   const clockwise = node.edges.toSorted((a, b) => bearing(b) - bearing(a));
   return clockwise[(clockwise.indexOf(arriving) + 1) % clockwise.length] ?? arriving;

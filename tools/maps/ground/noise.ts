@@ -3,13 +3,12 @@ import { at, between, distance, plus, sides, type Point } from './plane';
 
 /** Soft hills and hollows between -1 and 1, the same for a seed; `width` is the metres from one to the next. */
 export function hills(seed: string, width: number): (at: Point) => number {
-  const height = (column: number, row: number) => hash(`${seed}|${column}|${row}`) / 2 ** 31 - 1;
   const heights = new Map<number, number>();
   const corner = (column: number, row: number) => {
     const key = column * 100_003 + row;
     const known = heights.get(key);
     if (known !== undefined) return known;
-    const fresh = height(column, row);
+    const fresh = hash(`${seed}|${column}|${row}`) / 2 ** 31 - 1;
     heights.set(key, fresh);
     return fresh;
   };

@@ -5,27 +5,38 @@ export interface Point {
 }
 
 export const at = (x: number, y: number): Point => ({ x, y });
+export const trail = (...metres: [x: number, y: number][]): Point[] => metres.map(([x, y]) => at(x, y));
 export const plus = (a: Point, b: Point): Point => at(a.x + b.x, a.y + b.y);
 export const minus = (a: Point, b: Point): Point => at(a.x - b.x, a.y - b.y);
 export const times = (a: Point, factor: number): Point => at(a.x * factor, a.y * factor);
 export const between = (a: Point, b: Point, share: number): Point => plus(a, times(minus(b, a), share));
 export const dot = (a: Point, b: Point): number => a.x * b.x + a.y * b.y;
 export const cross = (a: Point, b: Point): number => a.x * b.y - a.y * b.x;
-export const distance = (a: Point, b: Point): number => Math.hypot(a.x - b.x, a.y - b.y);
+/** Math.hypot would be several times slower. */
+export const distance = (a: Point, b: Point): number => Math.sqrt((a.x - b.x) ** 2 + (a.y - b.y) ** 2);
 export const toward = (angle: number, length = 1): Point => at(Math.cos(angle) * length, Math.sin(angle) * length);
 export const angleOf = (a: Point): number => Math.atan2(a.y, a.x);
 /** A quarter turn to the left. */
 export const left = (a: Point): Point => at(-a.y, a.x);
 
 export function unit(a: Point): Point {
-  const length = Math.hypot(a.x, a.y);
+  const length = Math.sqrt(a.x * a.x + a.y * a.y);
   return length ? times(a, 1 / length) : at(1, 0);
 }
 
+export type Side = readonly [from: Point, to: Point];
+
 /** The sides of a line, or of a closed outline with its last one. */
-export function sides(points: readonly Point[], closed = false): [Point, Point][] {
-  const ends = closed ? [...points.slice(1), ...points.slice(0, 1)] : points.slice(1);
-  return ends.map((end, i) => [points[i] ?? end, end]);
+export function sides(points: readonly Point[], closed = false): Side[] {
+  const pairs: Side[] = [];
+  let last = closed ? points.at(-1) : undefined;
+  for (const point of points) {
+    if (last) pairs.push([last, point]);
+    last = point;
+  }
+  // The side that closes an outline comes last, so that every corner has the number of the side that leaves it.
+  if (closed) pairs.push(...pairs.splice(0, 1));
+  return pairs;
 }
 
 export const lengthOf = (line: readonly Point[]): number =>
@@ -39,16 +50,38 @@ export function middleOf(points: readonly Point[]): Point {
   return times(points.reduce(plus, at(0, 0)), 1 / points.length);
 }
 
-export function isInside(outline: readonly Point[], { x, y }: Point): boolean {
+export function isInside(outline: readonly Point[], place: Point): boolean {
   let inside = false;
   let last = outline.at(-1);
   for (const point of outline) {
-    if (last && point.y > y !== last.y > y) {
-      if (x < point.x + ((y - point.y) / (last.y - point.y)) * (last.x - point.x)) inside = !inside;
-    }
+    if (last && liesEast(place, last, point)) inside = !inside;
     last = point;
   }
   return inside;
+}
+
+/** Whether a line to the east from the place meets the side from a to b. */
+const liesEast = ({ x, y }: Point, a: Point, b: Point): boolean =>
+  a.y > y !== b.y > y && x < a.x + ((y - a.y) / (b.y - a.y)) * (b.x - a.x);
+
+const BAND = 100;
+
+/** As `isInside`, for a long outline that is asked often: it looks only at the sides at the height of the place. */
+export function region(outline: readonly Point[]): (place: Point) => boolean {
+  const bands = new Map<number, Side[]>();
+  for (const side of sides(outline, true)) {
+    const ends = side.map(({ y }) => Math.floor(y / BAND));
+    for (let band = Math.min(...ends); band <= Math.max(...ends); band++) {
+      const known = bands.get(band);
+      if (known) known.push(side);
+      else bands.set(band, [side]);
+    }
+  }
+  return (place) => {
+    let inside = false;
+    for (const [a, b] of bands.get(Math.floor(place.y / BAND)) ?? []) if (liesEast(place, a, b)) inside = !inside;
+    return inside;
+  };
 }
 
 export function nearestOn(a: Point, b: Point, to: Point): Point {
@@ -63,7 +96,10 @@ export function distanceTo(line: readonly Point[], to: Point, closed = false): n
   for (const point of line) {
     if (last) {
       // Written out, since this runs for every house and every road.
-      const [dx, dy, px, py] = [point.x - last.x, point.y - last.y, to.x - last.x, to.y - last.y];
+      const dx = point.x - last.x;
+      const dy = point.y - last.y;
+      const px = to.x - last.x;
+      const py = to.y - last.y;
       const share = Math.min(1, Math.max(0, (px * dx + py * dy) / (dx * dx + dy * dy || 1)));
       least = Math.min(least, (px - share * dx) ** 2 + (py - share * dy) ** 2);
     }
@@ -76,7 +112,7 @@ export function distanceTo(line: readonly Point[], to: Point, closed = false): n
 export function corridor(line: readonly Point[], half: number): (place: Point) => boolean {
   const cell = 4 * half;
   const key = (x: number, y: number) => Math.floor(x / cell) * 100_003 + Math.floor(y / cell);
-  const pieces = new Map<number, Set<[Point, Point]>>();
+  const pieces = new Map<number, Set<Side>>();
   for (const piece of sides(line)) {
     const steps = Math.ceil(distance(...piece) / half);
     for (let i = 0; i <= steps; i++) {
@@ -91,19 +127,29 @@ export function corridor(line: readonly Point[], half: number): (place: Point) =
   }
   return (place) => {
     for (const piece of pieces.get(key(place.x, place.y)) ?? []) {
-      if (distance(nearestOn(...piece, place), place) < half) return true;
+      if (distanceTo(piece, place) < half) return true;
     }
     return false;
   };
 }
 
-/** How far along a to b it meets c to d, as a share of a to b; nothing when it doesn't. */
-export function meeting(a: Point, b: Point, c: Point, d: Point): number | undefined {
-  const [ab, cd] = [minus(b, a), minus(d, c)];
-  const turn = cross(ab, cd);
+/** How far along the one the other meets it, as a share; nothing when it doesn't. */
+export function meeting(one: Side, other: Side): number | undefined {
+  // Taken by number, since this runs so often that unpacking the pairs would show.
+  const a = one[0];
+  const b = one[1];
+  const c = other[0];
+  const d = other[1];
+  const abX = b.x - a.x;
+  const abY = b.y - a.y;
+  const cdX = d.x - c.x;
+  const cdY = d.y - c.y;
+  const acX = c.x - a.x;
+  const acY = c.y - a.y;
+  const turn = abX * cdY - abY * cdX;
   if (!turn) return undefined;
-  const onAb = cross(minus(c, a), cd) / turn;
-  const onCd = cross(minus(c, a), ab) / turn;
+  const onAb = (acX * cdY - acY * cdX) / turn;
+  const onCd = (acX * abY - acY * abX) / turn;
   return onAb >= 0 && onAb <= 1 && onCd >= 0 && onCd <= 1 ? onAb : undefined;
 }
 
@@ -123,7 +169,12 @@ export function curve(points: readonly Point[], step = 40, closed = false): Poin
     const arriving = times(unit(minus(after, a)), distance(a, b));
     for (let k = 1; k <= pieces; k++) {
       const t = k / pieces;
-      const [h0, h1, h2, h3] = [2 * t ** 3 - 3 * t ** 2 + 1, t ** 3 - 2 * t ** 2 + t, 3 * t ** 2 - 2 * t ** 3, t ** 3 - t ** 2];
+      const [h0, h1, h2, h3] = [
+        2 * t ** 3 - 3 * t ** 2 + 1,
+        t ** 3 - 2 * t ** 2 + t,
+        3 * t ** 2 - 2 * t ** 3,
+        t ** 3 - t ** 2,
+      ];
       line.push(plus(plus(times(a, h0), times(leaving, h1)), plus(times(b, h2), times(arriving, h3))));
     }
   }
@@ -170,15 +221,18 @@ export function frameOf(outline: readonly Point[]): Frame {
     best = { middle, length, width, along };
   }
   if (!best) return { middle: middleOf(outline), along: at(1, 0), length: 0, width: 0 };
-  return best.length >= best.width ? best : { ...best, along: left(best.along), length: best.width, width: best.length };
+  return best.length >= best.width
+    ? best
+    : { ...best, along: left(best.along), length: best.width, width: best.length };
 }
 
 /** The roomiest place inside an outline, found by trying a few. */
 export function heartOf(outline: readonly Point[]): Point {
   const { middle, along, length, width } = frameOf(outline);
   let [best, room]: [Point, number] = [middle, isInside(outline, middle) ? distanceTo(outline, middle, true) * 1.2 : 0];
-  for (let u = -0.42; u < 0.45; u += 0.12) {
-    for (let v = -0.42; v < 0.45; v += 0.12) {
+  if (room > width * 0.4) return middle;
+  for (let u = -0.4; u < 0.45; u += 0.2) {
+    for (let v = -0.4; v < 0.45; v += 0.2) {
       const place = plus(middle, plus(times(along, u * length), times(left(along), v * width)));
       const away = isInside(outline, place) ? distanceTo(outline, place, true) : 0;
       if (away > room) [best, room] = [place, away];

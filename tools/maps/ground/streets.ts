@@ -12,13 +12,13 @@ export function meetCorners(network: Network<Way>, land: readonly Point[], path:
   const meet = (end: Point): Point => {
     const edge = network.nearestEdge(end, 2);
     const corner = edge && nearCorner(edge, end);
-    return corner && distanceTo(land, corner, true) < 1 ? corner : end;
+    return corner && distanceTo(land, corner, true) < 0.02 ? corner : end;
   };
   return path.map((point, i) => (i === 0 || i === path.length - 1 ? meet(point) : point));
 }
 
 /** Follows the edge's line both ways to where other lines meet it. */
-function nearCorner(edge: Edge<Way>, from: Point): Node | undefined {
+function nearCorner(edge: Edge<Way>, from: Point): Node<Way> | undefined {
   const { nodes } = edge.line;
   const corners = nodes.filter((node) => node.edges.length > 2 && distance(node, from) < SAME_CORNER);
   return corners.toSorted((a, b) => distance(a, from) - distance(b, from))[0];
@@ -34,20 +34,25 @@ export function layStreet(network: Network<Way>, path: Point[], kind: WayName): 
     return;
   }
   let street = path;
-  if (start && !WAYS[start].joins) street = shortened(street.toReversed()).toReversed();
-  if (end && !WAYS[end].joins) street = shortened(street);
+  if (start && !WAYS[start].joins) street = stopShort(network, street.toReversed()).toReversed();
+  if (end && !WAYS[end].joins) street = stopShort(network, street);
   network.lay(street, { kind });
 }
 
-function shortened(line: Point[]): Point[] {
+/** Ends the line before its last point; a hedge goes on from there, so that the land on both sides stays apart. */
+function stopShort(network: Network<Way>, line: Point[]): Point[] {
   const kept = [...line];
-  let spare = DEAD_END;
-  for (;;) {
-    const [end, before] = [kept.at(-1), kept.at(-2)];
+  const rest: Point[] = [];
+  for (let spare = DEAD_END; ;) {
+    const [end, before] = [kept.pop(), kept.at(-1)];
     if (!end || !before) return [];
+    rest.unshift(end);
     const piece = distance(end, before);
-    kept.pop();
-    if (piece > spare) return [...kept, between(end, before, spare / piece)];
+    if (piece > spare) {
+      const last = between(end, before, spare / piece);
+      network.lay([last, ...rest], { kind: 'hedge' });
+      return [...kept, last];
+    }
     spare -= piece;
   }
 }

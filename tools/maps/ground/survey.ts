@@ -46,7 +46,7 @@ function stretches({ nodes, kind }: Line<Way>, land: Land): Shape[] {
   const { kind: name, ...texts } = kind;
   const way = WAYS[name];
   if (!('tags' in way)) return [];
-  const pieces: { nodes: Node[]; bridge: boolean }[] = [];
+  const pieces: { nodes: Node<Way>[]; bridge: boolean }[] = [];
   for (const [i, to] of nodes.entries()) {
     const from = nodes[i - 1];
     if (!from) continue;

@@ -1,5 +1,5 @@
 import type { Land } from './land';
-import { beside, curve, type Point } from './plane';
+import { beside, curve, dot, minus, type Point } from './plane';
 
 interface River {
   name: string;
@@ -29,6 +29,6 @@ export function river(land: Land, course: readonly Point[], { name, half, dyke }
 function withoutLoops(line: Point[]): Point[] {
   return line.filter((point, i) => {
     const [before, after] = [line[i - 1], line[i + 1]];
-    return !before || !after || (after.x - before.x) * (point.x - before.x) + (after.y - before.y) * (point.y - before.y) > 0;
+    return !before || !after || dot(minus(after, before), minus(point, before)) > 0;
   });
 }

@@ -13,6 +13,7 @@ interface WayKind {
 
 export const WAYS = {
   motorway: { tags: { highway: 'motorway', oneway: 'yes' }, half: 9, lived: false, joins: false },
+  slipRoad: { tags: { highway: 'motorway_link', oneway: 'yes' }, half: 6, lived: false, joins: false },
   trunk: { tags: { highway: 'trunk' }, half: 9, lived: false, joins: true },
   primary: { tags: { highway: 'primary' }, half: 8, lived: true, joins: true },
   secondary: { tags: { highway: 'secondary' }, half: 7, lived: true, joins: true },
@@ -27,6 +28,9 @@ export const WAYS = {
   path: { tags: { highway: 'path' }, half: 1, lived: false, joins: true },
   steps: { tags: { highway: 'steps' }, half: 1.5, lived: false, joins: true },
   rail: { tags: { railway: 'rail' }, half: 8, lived: false, joins: false },
+  stream: { tags: { waterway: 'stream' }, half: 7, lived: false, joins: false },
+  /** Where land meets the sea; the coastline itself is drawn apart. */
+  shore: { half: 2, lived: false, joins: false },
   /** Parts two gardens or fields. */
   hedge: { half: 1, lived: false, joins: true },
   /** The edge of something that no way crosses or ends on. */

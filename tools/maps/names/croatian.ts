@@ -1,14 +1,29 @@
 import type { WayName } from '../ground/ways';
 
-/** With "ulica" as they stand; with "prolaz" and "put" the last letter changes. */
+/** As they stand before "ulica"; before the other endings they lose or change their last letter. */
 const ADJECTIVES = `
-  Bačvarska Bademova Barkarska Bijela Borova Bunarska Cvjetna Česminova Čempresna Duga Donja Dubrovačka Dupinska Gajeva
-  Galebova Glagoljaška Gornja Hrastova Istočna Jasenova Jedrarska Jorgovanska Južna Kamena Kapetanska Kaštelanska
-  Klesarska Konopljarska Koraljna Kovačka Kratka Krojačka Krušvarska Lavandina Ljetna Lončarska Lovorova Lučka Lumbarska
-  Magarećka Maslinska Mala Medarska Mirna Mlinarska Mornarska Mramorna Naranče Nova Obrtnička Oleandrova Opančarska
-  Orlovska Ovčarska Pekarska Pelinova Pjeskovita Pomorska Postolarska Potočna Povrtlarska Pučka Ribarska Ružina
-  Ružmarinova Sjeverna Skladišna Smokvina Solarska Sokolska Stara Stolarska Strma Sunčana Svjetioničarska Tamarisova
-  Tesarska Tiha Tkalačka Topla Trnova Uljarska Uska Užarska Vapnenička Velika Vidikovačka Vinogradska Vjetrena Vrtna
-  Zapadna Zelena Zidarska Zlatna Zvonarska`
+  Bačvarska Bademova Barkarska Bijela Borova Bunarska Cvjetna Česminova Čempresova Duga Donja Dupinska Galebova Gornja
+  Hrastova Istočna Jasenova Jedrarska Jorgovanova Južna Kamena Kapetanska Kaštelanska Klesarska Koraljna Kovačka Kratka
+  Krojačka Lavandina Lončarska Lovorova Lučka Maslinarska Mala Medarska Mirna Mlinarska Mornarska Mramorna Nova
+  Oleandrova Orlovska Ovčarska Pekarska Pelinova Pjeskovita Pomorska Postolarska Potočna Ribarska Ružina Ružmarinova
+  Sjeverna Smokvina Solarska Sokolska Stara Stolarska Strma Sunčana Tamarisova Tesarska Tiha Tkalačka Topla Trnova
+  Uljarska Uska Užarska Velika Vinogradska Vjetrena Vrtna Zapadna Zelena Zidarska Zlatna Zvonarska`
   .trim()
   .split(/\s+/);
+
+const masculine = (adjective: string): string =>
+  /..(ov|in)a$/.test(adjective) ? adjective.slice(0, -1) : `${adjective.slice(0, -1)}i`;
+
+/** For each kind of street its own endings, so that no two kinds make the same name. */
+const ENDINGS: Partial<Record<WayName, string[]>> = {
+  livingStreet: ['prolaz', 'odvojak'],
+  pedestrian: ['klanac', 'uspon'],
+};
+
+/** Every number gives another street name; neighbouring numbers lie far apart in the alphabet. */
+export function croatianStreet(number: number, kind: WayName): string {
+  const adjective = ADJECTIVES[(number * 73) % ADJECTIVES.length] ?? '';
+  const endings = ENDINGS[kind] ?? ['ulica', 'put', 'vijenac'];
+  const ending = endings[Math.floor(number / ADJECTIVES.length) % endings.length] ?? 'ulica';
+  return `${ending === 'ulica' ? adjective : masculine(adjective)} ${ending}`;
+}

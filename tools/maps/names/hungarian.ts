@@ -17,11 +17,14 @@ const WORDS = `
   .trim()
   .split(/\s+/);
 
-const ENDINGS: Partial<Record<WayName, string>> = { livingStreet: 'köz', pedestrian: 'sétány', tertiary: 'út' };
+/** For each kind of street its own endings, so that no two kinds make the same name. */
+const ENDINGS: Partial<Record<WayName, string[]>> = {
+  livingStreet: ['köz', 'sor'],
+  pedestrian: ['sétány'],
+};
 
-/** Every number gives another street name, the first few hundred without "Felső" and "Alsó". */
+/** Every number gives another street name; neighbouring numbers lie far apart in the alphabet. */
 export function hungarianStreet(number: number, kind: WayName): string {
-  const word = WORDS[number % WORDS.length] ?? '';
-  const round = ['', 'Felső ', 'Alsó ', 'Kis ', 'Nagy '][Math.floor(number / WORDS.length) % 5] ?? '';
-  return `${round}${round ? word.toLowerCase() : word} ${ENDINGS[kind] ?? 'utca'}`;
+  const endings = ENDINGS[kind] ?? ['utca', 'út', 'dűlő'];
+  return `${WORDS[(number * 73) % WORDS.length]} ${endings[Math.floor(number / WORDS.length) % endings.length]}`;
 }

@@ -1,0 +1,49 @@
+import type { SeasonSwitch } from '../../foundation/client/gamestate';
+import { CONFIG } from '../../foundation/config/config';
+import type { Season } from '../../foundation/config/types';
+
+type Seasons = Record<string, Season>;
+
+const two = (n: number) => String(n).padStart(2, '0');
+
+/** Month and day of the device's calendar as "MM-DD"; such texts sort by date. */
+export function honapNap(date: Date): string {
+  return `${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+}
+
+/** Whether a month-day lies in a span, both ends included; the span may run over the new year. */
+export function bennVan(day: string, from?: string, to?: string): boolean {
+  if (!from || !to) return false;
+  return from <= to ? from <= day && day <= to : day >= from || day <= to;
+}
+
+/** The first season that holds the date. */
+export function evszakDatum(date: Date, seasons: Seasons): string | null {
+  const day = honapNap(date);
+  return Object.keys(seasons).find((name) => bennVan(day, seasons[name]?.from, seasons[name]?.to)) ?? null;
+}
+
+export interface SeasonOptions {
+  date?: Date;
+  /** The game server's setting for the country; it concerns the first season. */
+  override?: SeasonSwitch | null;
+  /** The page address's wish: a season, or "none". */
+  forced?: string | null;
+  seasons?: Seasons;
+}
+
+/** The season to show; null is the year's ordinary look. */
+export function evszak(options: SeasonOptions = {}): string | null {
+  const { date = new Date(), override, forced, seasons = CONFIG.style.seasons } = options;
+  if (forced === 'none') return null;
+  if (forced && Object.hasOwn(seasons, forced)) return forced;
+  if (override === 'off') return null;
+  if (override === 'on') return Object.keys(seasons)[0] ?? null;
+  return evszakDatum(date, seasons);
+}
+
+/** The style sheet of a season. */
+export function temaFajl(name?: string | null): string {
+  const { theme, seasons } = CONFIG.style;
+  return (name && Object.hasOwn(seasons, name) && seasons[name]?.theme) || theme;
+}

@@ -1,0 +1,203 @@
+import type { TextKey } from '../../foundation/text/strings';
+import type { GeoError } from '../../platform/geolocation';
+
+type Os = 'ios' | 'android' | 'desktop';
+
+/** The browsers that the steps and the technical line name. */
+const NAMES = {
+  app: 'Kestrine',
+  chrome: 'Chrome',
+  firefox: 'Firefox',
+  edge: 'Edge',
+  opera: 'Opera',
+  google: 'Google',
+  safari: 'Safari',
+  samsung: 'Samsung Internet',
+  egyeb: '',
+};
+
+type Browser = keyof typeof NAMES;
+
+export interface GeoEnvironment {
+  os: Os;
+  /** Inside the installed app. */
+  app: boolean;
+  bongeszo: Browser;
+  /** Its name as shown; empty when unknown. */
+  nev: string;
+}
+
+export interface GeoContext {
+  secure?: boolean;
+  supported?: boolean;
+  /** Absent where the platform can't tell. */
+  perm?: PermissionState | null;
+  /** Metres. */
+  accuracy?: number;
+}
+
+export type GeoReason =
+  | 'insecure'
+  | 'unsupported'
+  | 'denied'
+  | 'unavailable'
+  | 'timeout'
+  | 'noAnswer'
+  /** There is a position, but a rough one; the caller finds that out. */
+  | 'inaccurate';
+
+export interface GeoStep {
+  k: TextKey;
+  v?: Record<string, string>;
+}
+
+/** In this order: most browsers also carry the mark of the one they are built on. */
+const MARKS: Record<Os, [mark: string, browser: Browser][]> = {
+  ios: [
+    ['CriOS/', 'chrome'],
+    ['FxiOS/', 'firefox'],
+    ['EdgiOS/', 'edge'],
+    ['OPiOS/', 'opera'],
+    ['GSA/', 'google'],
+    ['Safari/', 'safari'],
+  ],
+  android: [
+    ['SamsungBrowser/', 'samsung'],
+    ['Firefox/', 'firefox'],
+    ['EdgA/', 'edge'],
+    ['Chrome/', 'chrome'],
+  ],
+  desktop: [
+    ['Edg/', 'edge'],
+    ['Firefox/', 'firefox'],
+    ['Chrome/', 'chrome'],
+    ['Safari/', 'safari'],
+  ],
+};
+
+function osOf(ua: string, touch: number): Os {
+  // A tablet may present itself as a desktop computer, but none of those has a touch screen.
+  if (/iPhone|iPad|iPod/.test(ua) || (ua.includes('Macintosh') && touch > 1)) return 'ios';
+  return ua.includes('Android') ? 'android' : 'desktop';
+}
+
+/** Which device and browser the game runs in. */
+export function kornyezet(device: { ua?: string; nativ?: boolean; platform?: string; touch?: number }): GeoEnvironment {
+  const { ua = '', nativ = false, platform, touch = 0 } = device;
+  if (nativ) return { os: platform === 'ios' ? 'ios' : 'android', app: true, bongeszo: 'app', nev: NAMES.app };
+  const os = osOf(ua, touch);
+  const bongeszo = MARKS[os].find(([mark]) => ua.includes(mark))?.[1] ?? 'egyeb';
+  return { os, app: false, bongeszo, nev: NAMES[bongeszo] };
+}
+
+/** Why there is no position; without an error no answer came at all. */
+export function ok(err: Partial<GeoError> | null | undefined, ctx: GeoContext = {}): GeoReason {
+  if (ctx.secure === false) return 'insecure';
+  if (ctx.supported === false) return 'unsupported';
+  // Some browsers refuse an insecure page as if the player had.
+  if (/secure origin|secure context|only secure/i.test(err?.message ?? '')) return 'insecure';
+  if (err?.code === 1 || ctx.perm === 'denied') return 'denied';
+  if (!err) return 'noAnswer';
+  return err.code === 3 ? 'timeout' : 'unavailable';
+}
+
+type Place = 'iosApp' | 'iosSafari' | 'iosBrowser' | 'androidApp' | 'androidBrowser' | 'desktop';
+
+function placeOf({ os, app, bongeszo }: GeoEnvironment): Place {
+  if (os === 'desktop') return os;
+  if (app) return `${os}App`;
+  return os === 'ios' && bongeszo === 'safari' ? 'iosSafari' : `${os}Browser`;
+}
+
+const SYSTEM: Record<Os, TextKey> = {
+  ios: 'geo.step.iosSystem',
+  android: 'geo.step.androidSystem',
+  desktop: 'geo.step.desktopSystem',
+};
+
+const ALLOW: Record<Place, TextKey[]> = {
+  iosApp: ['geo.step.iosSystem', 'geo.step.iosApp'],
+  iosSafari: ['geo.step.iosSystem', 'geo.step.iosSafari', 'geo.step.iosSafariSite'],
+  iosBrowser: ['geo.step.iosSystem', 'geo.step.iosApp'],
+  androidApp: ['geo.step.androidSystem', 'geo.step.androidApp'],
+  androidBrowser: ['geo.step.androidSite', 'geo.step.androidSystem'],
+  desktop: ['geo.step.desktopSite', 'geo.step.desktopSystem'],
+};
+
+const ANDROID_SHARPEN: TextKey[] = ['geo.step.androidPrecise', 'geo.step.androidAccuracy', 'geo.step.signal'];
+
+const SHARPEN: Record<Place, TextKey[]> = {
+  iosApp: ['geo.step.iosPrecise', 'geo.step.signal'],
+  iosSafari: ['geo.step.iosPreciseSafari', 'geo.step.signal'],
+  iosBrowser: ['geo.step.iosPrecise', 'geo.step.signal'],
+  androidApp: ANDROID_SHARPEN,
+  androidBrowser: ANDROID_SHARPEN,
+  desktop: ['geo.step.desktopSystem', 'geo.step.wifi', 'geo.step.desktopBrowser', 'geo.step.phone'],
+};
+
+/** The reasons whose cure is the same everywhere. */
+const FIXED: Partial<Record<GeoReason, TextKey[]>> = {
+  insecure: ['geo.step.secure'],
+  unsupported: ['geo.step.otherBrowser'],
+  timeout: ['geo.step.signal', 'geo.step.again'],
+};
+
+function stepKeys(reason: GeoReason, env: GeoEnvironment): TextKey[] {
+  if (reason === 'inaccurate') return SHARPEN[placeOf(env)];
+  if (reason === 'unavailable') return [SYSTEM[env.os], 'geo.step.signal', 'geo.step.again'];
+  return FIXED[reason] ?? [...ALLOW[placeOf(env)], env.app ? 'geo.step.again' : 'geo.step.reload'];
+}
+
+/** What the player can do about it, in order; `url` is the game's own secure address. */
+export function lepesek(reason: GeoReason, env: GeoEnvironment, { url }: { url?: string } = {}): GeoStep[] {
+  const app = { app: env.nev || NAMES.chrome };
+  const values: Partial<Record<TextKey, Record<string, string>>> = {
+    'geo.step.secure': { url: url || 'https://' },
+    'geo.step.iosApp': app,
+    'geo.step.iosPrecise': app,
+    'geo.step.androidPrecise': app,
+  };
+  return stepKeys(reason, env).map((k) => {
+    const v = values[k];
+    return v ? { k, v } : { k };
+  });
+}
+
+const ERROR_NAMES = ['', ' PERMISSION_DENIED', ' POSITION_UNAVAILABLE', ' TIMEOUT'];
+const OS_NAMES: Record<Os, string> = { ios: 'iOS', android: 'Android', desktop: 'desktop' };
+
+function outcome(reason: GeoReason, err: Partial<GeoError> | null | undefined, accuracy = 0): string {
+  if (reason === 'inaccurate') return `accuracy ${Math.round(accuracy)} m`;
+  if (err) return `code ${err.code}${ERROR_NAMES[err.code ?? 0] ?? ''}`;
+  return reason === 'noAnswer' ? 'no answer' : reason;
+}
+
+/** One line for whoever gets the player's screenshot; English in every language. */
+export function reszletek(
+  reason: GeoReason,
+  err: Partial<GeoError> | null | undefined,
+  ctx: GeoContext,
+  env: GeoEnvironment,
+): string {
+  const message = err?.message?.trim().slice(0, 120);
+  return [
+    outcome(reason, err, ctx.accuracy),
+    ...(message ? [`"${message}"`] : []),
+    `permission: ${ctx.perm ?? 'unknown'}`,
+    OS_NAMES[env.os],
+    env.app ? 'app' : env.nev || 'browser',
+    ctx.secure === false ? 'http' : 'https',
+  ].join(' · ');
+}
+
+/** Whether a position is too rough; a threshold of 0 lets every one pass. */
+export const pontatlan = (accuracy: number | null | undefined, threshold: number): boolean =>
+  threshold > 0 && Number.isFinite(accuracy) && Number(accuracy) > threshold;
+
+/** How far off a position may be, as text. */
+export function tavSzoveg(metres: number, locale = 'en'): string {
+  const n = Math.max(0, metres || 0);
+  const written = (value: number, maximumFractionDigits: number) =>
+    new Intl.NumberFormat(locale, { maximumFractionDigits }).format(value);
+  return n < 1000 ? `${written(Math.round(n / 10) * 10, 0)} m` : `${written(n / 1000, n < 10_000 ? 1 : 0)} km`;
+}

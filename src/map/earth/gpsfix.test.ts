@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { CONFIG } from '../../foundation/config/config';
+import { accept, current, reset } from './gpsfix';
+
+const shipped = { ...CONFIG.geolocation.fix };
+beforeEach(reset);
+afterEach(() => void Object.assign(CONFIG.geolocation.fix, shipped));
+
+const START = 1_800_000_000_000;
+const fix = (north: number, accuracy?: number) => ({ longitude: 19, latitude: 47 + north / 110_540, accuracy });
+
+/** The verdict on a fix after a first one at 0 m. */
+function after(first: number | undefined, north: number, accuracy: number | undefined, seconds: number) {
+  accept(fix(0, first), START);
+  const verdict = accept(fix(north, accuracy), START + seconds * 1000);
+  return verdict ? (verdict.moved ? 'moves' : 'stays') : 'dropped';
+}
+
+test.each([
+  ['just not much worse', 10, 200, 30, 4, 'moves'],
+  ['much worse', 10, 200, 31, 4, 'dropped'],
+  ['much worse, but the shown one is old', 10, 200, 31, 20, 'moves'],
+  ['no accuracy shown to compare with', undefined, 200, 900, 4, 'moves'],
+  ['inside the smallest band', 3, 4.99, 3, 1, 'stays'],
+  ['outside it', 3, 5.1, 3, 1, 'moves'],
+  ['the band follows the accuracy', 12, 11.9, 12, 1, 'stays'],
+  ['and ends there', 12, 12.1, 12, 1, 'moves'],
+  ['the widest band', 60, 24.9, 60, 1, 'stays'],
+  ['beyond it', 60, 25.1, 60, 1, 'moves'],
+  ['without an accuracy the smallest band', 3, 5.1, undefined, 1, 'moves'],
+])('%s', (_, first, north, accuracy, seconds, verdict) => {
+  expect(after(first, north, accuracy, seconds)).toBe(verdict);
+});
+
+test('the first fix is taken however coarse, and a broken one changes nothing', () => {
+  expect(accept(fix(0, 1500), START)).toEqual({ lon: 19, lat: 47, accuracy: 1500, moved: true });
+  expect(accept({ ...fix(0, 5), latitude: NaN }, START)).toBeUndefined();
+  expect(current()).toEqual({ lon: 19, lat: 47, accuracy: 1500 });
+});
+
+test('small steps add up from the shown position', () => {
+  accept(fix(0, 5), START);
+  expect(accept(fix(3, 4), START)).toEqual({ lon: 19, lat: 47, accuracy: 4, moved: false });
+  expect(accept(fix(6, 4), START)?.moved).toBe(true);
+});
+
+test('fixes that stay keep the shown one fresh, dropped ones do not', () => {
+  accept(fix(0, 5), START);
+  accept(fix(0, 5), START + 15_000);
+  expect(accept(fix(300, 100), START + 34_000)).toBeUndefined();
+  expect(accept(fix(300, 100), START + 35_000)?.moved).toBe(true);
+});
+
+test('switched off, every fix moves; a setting of 0 means its default', () => {
+  CONFIG.geolocation.fix.enabled = false;
+  expect(after(3, 1, 3, 1)).toBe('moves');
+  Object.assign(CONFIG.geolocation.fix, { enabled: true, minMoveM: 0, moveFactor: 0 });
+  reset();
+  expect(after(20, 9.9, 20, 1)).toBe('stays');
+  reset();
+  expect(after(20, 10.1, 20, 1)).toBe('moves');
+});

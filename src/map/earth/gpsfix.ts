@@ -1,0 +1,68 @@
+import { CONFIG } from '../../foundation/config/config';
+import { flatDistance, type GeoPoint } from './geo';
+
+interface Position extends GeoPoint {
+  /** Metres. */
+  accuracy?: number | undefined;
+}
+
+export interface AcceptedFix extends Position {
+  /** False: the marker stays, and the position is the one already shown. */
+  moved: boolean;
+}
+
+/** What is read of the device's record. */
+export type FixCoords = Pick<GeolocationCoordinates, 'longitude' | 'latitude'> & { accuracy?: number | null };
+
+/** The position on screen; `at` is the time of the last fix that confirmed or moved it. */
+let shown: (Position & { at: number }) | undefined;
+
+function settings() {
+  const { enabled, minMoveM, moveFactor, maxHoldM, worseFactor, worseAllowM, staleMs } = CONFIG.geolocation.fix;
+  return {
+    enabled,
+    minMoveM: minMoveM || 4,
+    moveFactor: moveFactor || 0.5,
+    maxHoldM: maxHoldM || 25,
+    worseFactor: worseFactor || 2,
+    worseAllowM: worseAllowM || 10,
+    staleMs: staleMs || 20_000,
+  };
+}
+
+/**
+ * Judges a fix, so that the marker follows the player and not the noise. Nothing comes back for a fix to be ignored:
+ * one without a position, or one much worse than a fresh one on screen.
+ */
+export function accept(coords: FixCoords, now = Date.now()): AcceptedFix | undefined {
+  const { longitude: lon, latitude: lat } = coords;
+  if (!Number.isFinite(lon) || !Number.isFinite(lat)) return undefined;
+  const accuracy = Number.isFinite(coords.accuracy) ? Math.max(0, Number(coords.accuracy)) : undefined;
+  const fix = { lon, lat, accuracy };
+  const { enabled, minMoveM, moveFactor, maxHoldM, worseFactor, worseAllowM, staleMs } = settings();
+
+  if (shown && enabled) {
+    const isFresh = now - shown.at < staleMs;
+    // Without both accuracies the comparison is false.
+    const isWorse = Number(accuracy) > Number(shown.accuracy) * worseFactor + worseAllowM;
+    if (isFresh && isWorse) return undefined;
+
+    const deadBand = Math.min(maxHoldM, Math.max(minMoveM, (accuracy ?? 0) * moveFactor));
+    if (flatDistance(fix, shown) <= deadBand) {
+      shown = { ...shown, accuracy, at: now };
+      return { lon: shown.lon, lat: shown.lat, accuracy, moved: false };
+    }
+  }
+  shown = { ...fix, at: now };
+  return { ...fix, moved: true };
+}
+
+/** The position on screen; nothing before the first fix. */
+export function current(): Position | undefined {
+  return shown && { lon: shown.lon, lat: shown.lat, accuracy: shown.accuracy };
+}
+
+/** Lets the next fix count as the first. */
+export function reset(): void {
+  shown = undefined;
+}

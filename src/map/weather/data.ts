@@ -1,0 +1,95 @@
+import { isRecord } from '../../foundation/stored';
+
+export const DATA_VERSION = 2;
+
+/** The forecast in equal steps; its first slot holds the moment of the request. */
+export interface ForecastBand {
+  /** Unix seconds. */
+  t0: number;
+  /** Seconds. */
+  step: number;
+  code: number[];
+  /** Millimetres that fall in each slot. */
+  mm: number[];
+}
+
+/** The weather around a position as it was fetched; what the service didn't tell is null. */
+export interface WeatherData {
+  /** A record of another version is still drawn, but never fresh. */
+  v: number;
+  /** Milliseconds since 1970. */
+  fetchedAt: number;
+  lon: number;
+  lat: number;
+  code: number;
+  /** Fraction of the sky. */
+  cloudCover: number;
+  /** Millimetres per hour. */
+  precipitation: number;
+  /** km/h */
+  wind: number;
+  /** °C */
+  temperature: number | null;
+  slots: ForecastBand | null;
+  /** Unix seconds. */
+  sunrise: number | null;
+  sunset: number | null;
+}
+
+const finite = (value: unknown): number | null => (typeof value === 'number' && Number.isFinite(value) ? value : null);
+const orZero = (value: unknown): number => finite(value) ?? 0;
+const members = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});
+const first = (value: unknown): number | null => (Array.isArray(value) ? finite(value[0]) : null);
+
+function band(t0: unknown, step: unknown, codes: unknown, fallen: unknown): ForecastBand | null {
+  if (finite(t0) === null || orZero(step) <= 0 || !Array.isArray(codes)) return null;
+  const mm: unknown[] = Array.isArray(fallen) ? fallen : [];
+  return { t0: orZero(t0), step: orZero(step), code: codes.map(orZero), mm: codes.map((_, i) => orZero(mm[i])) };
+}
+
+function readSlots(quarters: unknown): ForecastBand | null {
+  const { time, weather_code: codes, precipitation } = members(quarters);
+  if (!Array.isArray(time)) return null;
+  return band(time[0], time.length > 1 ? orZero(time[1]) - orZero(time[0]) : 900, codes, precipitation);
+}
+
+/** The service's answer as a record to keep; parts that are missing count as empty. */
+export function readForecast(
+  answer: Record<string, unknown>,
+  asked: Pick<WeatherData, 'fetchedAt' | 'lon' | 'lat'>,
+): WeatherData {
+  const current = members(answer.current);
+  const daily = members(answer.daily);
+  return {
+    v: DATA_VERSION,
+    ...asked,
+    code: orZero(current.weather_code),
+    cloudCover: orZero(current.cloud_cover) / 100,
+    precipitation: (orZero(current.precipitation) * 3600) / (orZero(current.interval) || 3600),
+    wind: orZero(current.wind_speed_10m),
+    temperature: finite(current.temperature_2m),
+    slots: readSlots(answer.minutely_15),
+    sunrise: first(daily.sunrise),
+    sunset: first(daily.sunset),
+  };
+}
+
+/** A record from the device's store. */
+export function readStored(stored: unknown): WeatherData | undefined {
+  if (!isRecord(stored) || finite(stored.lon) === null || finite(stored.lat) === null) return undefined;
+  const slots = members(stored.slots);
+  return {
+    v: orZero(stored.v),
+    fetchedAt: orZero(stored.fetchedAt),
+    lon: orZero(stored.lon),
+    lat: orZero(stored.lat),
+    code: orZero(stored.code),
+    cloudCover: orZero(stored.cloudCover),
+    precipitation: orZero(stored.precipitation),
+    wind: orZero(stored.wind),
+    temperature: finite(stored.temperature),
+    slots: band(slots.t0, slots.step, slots.code, slots.mm),
+    sunrise: finite(stored.sunrise),
+    sunset: finite(stored.sunset),
+  };
+}

@@ -1,0 +1,109 @@
+import type { CONFIG } from '../../foundation/config/config';
+import type { Daypart } from '../../foundation/config/types';
+import { isRecord, storedRecord } from '../../foundation/stored';
+import type { WeatherConditions } from '../../foundation/weather';
+import { flatDistance } from '../earth/geo';
+import { conditionsAt, daypartAt, momentAt, NEUTRAL, type WeatherMoment } from './conditions';
+import { readForecast, readStored, DATA_VERSION, type WeatherData } from './data';
+
+const stored = storedRecord<WeatherData>({ name: 'weather', read: readStored });
+
+const seconds = (date: Date) => date.getTime() / 1000;
+
+export interface WeatherOptions {
+  /** Gives the address of the game server's own forecast, or nothing without a server. */
+  szerver?: () => string | null | undefined;
+}
+
+/** The weather around the player: fetched seldom, kept on the device, followed by the clock. */
+export class Weather {
+  data: WeatherData | null = null;
+  private running: Promise<boolean> | undefined;
+  /** After a failure no request goes out before this time. */
+  private pausedUntil = 0;
+
+  constructor(
+    private readonly cfg: typeof CONFIG.weather,
+    private readonly options: WeatherOptions = {},
+  ) {
+    this.loadCache();
+  }
+
+  loadCache(): void {
+    this.data = stored.get() ?? this.data;
+  }
+
+  saveCache(): void {
+    if (this.data) stored.set(this.data);
+  }
+
+  ageHours(): number {
+    return this.data ? (Date.now() - this.data.fetchedAt) / 3_600_000 : Infinity;
+  }
+
+  /** Whether the data is new enough and, when a position is given, near enough. */
+  isFresh(lon?: number, lat?: number): boolean {
+    const { data, cfg } = this;
+    if (!data?.fetchedAt || data.v !== DATA_VERSION || this.ageHours() > (cfg.refreshHours || 6)) return false;
+    if (lon === undefined || lat === undefined) return true;
+    return flatDistance(data, { lon, lat }) <= (cfg.maxDistanceKm || 25) * 1000;
+  }
+
+  /** Fetches the weather when that is due; true when new data came. Never rejects. */
+  refresh(lon: number, lat: number): Promise<boolean> {
+    if (!this.cfg.enabled) return Promise.resolve(false);
+    if (this.running) return this.running;
+    if (this.isFresh(lon, lat) || Date.now() < this.pausedUntil) return Promise.resolve(false);
+    this.running = this.fetchData(lon, lat).finally(() => (this.running = undefined));
+    return this.running;
+  }
+
+  daypart(now = new Date()): Daypart | null {
+    return this.data && daypartAt(this.data, seconds(now), this.cfg.duskMinutes || 45);
+  }
+
+  at(now = new Date()): WeatherMoment | null {
+    return this.data && momentAt(this.data, seconds(now));
+  }
+
+  conditions(now = new Date()): WeatherConditions {
+    return this.data ? conditionsAt(this.data, seconds(now)) : { ...NEUTRAL };
+  }
+
+  private async fetchData(lon: number, lat: number): Promise<boolean> {
+    const timeOut = new AbortController();
+    const timer = setTimeout(() => timeOut.abort(), this.cfg.timeoutMs || 6000);
+    try {
+      const response = await fetch(this.address(lon, lat), { cache: 'no-store', signal: timeOut.signal });
+      if (!response.ok) throw new Error(`HTTP ${response.status}`);
+      const answer: unknown = await response.json();
+      if (!isRecord(answer)) throw new Error('no forecast');
+      this.data = readForecast(answer, { fetchedAt: Date.now(), lon, lat });
+      this.saveCache();
+      this.pausedUntil = 0;
+      return true;
+    } catch (failure) {
+      const reason = failure instanceof Error ? failure.message : String(failure);
+      console.warn('időjárás:', timeOut.signal.aborted ? 'időtúllépés' : reason);
+      this.pausedUntil = Date.now() + (this.cfg.retryMinutes || 10) * 60_000;
+      return false;
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+
+  /** The player's whereabouts stay on the device: the weather of some kilometres around is all that is asked for. */
+  private address(lon: number, lat: number): string {
+    const server = this.serverAddress();
+    if (server) return `${server}${server.includes('?') ? '&' : '?'}lat=${lat.toFixed(1)}&lon=${lon.toFixed(1)}`;
+    return this.cfg.url.replace('{lat}', lat.toFixed(2)).replace('{lon}', lon.toFixed(2));
+  }
+
+  private serverAddress(): string | null | undefined {
+    try {
+      return this.options.szerver?.();
+    } catch {
+      return null;
+    }
+  }
+}

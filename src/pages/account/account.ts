@@ -1,0 +1,106 @@
+import { verifyEmail } from '../../foundation/client/accounts';
+import { enabled } from '../../foundation/client/api';
+import { isLoggedIn, kiesesOka, ready, restore } from '../../foundation/client/auth';
+import { rezeg } from '../../foundation/device/haptics';
+import { listen } from '../../foundation/events';
+import { t } from '../../foundation/text/strings';
+import { showNotice } from '../../windows/notice/notice';
+import { doors } from './doors';
+import { openLogin } from './login';
+import { jegyHiba, openReset, showForgot } from './password';
+import { openRegister } from './register';
+
+export { doors as accountDoors } from './doors';
+export { showForgot } from './password';
+export { adoptAccountName, doLogout } from './welcome';
+
+const OFFER_DELAY_MS = 800;
+
+/** These speak before the login offer. */
+const FIRST = ['login', 'register', 'forgot', 'reset', 'notice', 'geo'].map((name) => `${name}-popup`);
+
+/** Opens the login window; `known` is the account to begin with. */
+export const showLogin = (known?: string): void => openLogin({ register: showRegister, forgot: showForgot }, known);
+
+export const showRegister = (): void => openRegister(showLogin);
+
+export const showReset = (token: string): void => openReset(token, showLogin);
+
+/** Where something needs a signed-in player. */
+export const requireLogin = (): void => showLogin();
+
+function offer(): void {
+  const spokenFor = FIRST.some((id) => document.getElementById(id)?.hidden === false);
+  if (!isLoggedIn() && !spokenFor && !doors.demoRuns?.() && !doors.tutorialPending?.()) showLogin();
+}
+
+const offerSoon = () => void setTimeout(offer, OFFER_DELAY_MS);
+
+/** Offers the login window once, when it is known that nobody is signed in. */
+export function belepesKinal(): void {
+  if (!enabled()) return;
+  if (ready()) {
+    offerSoon();
+    return;
+  }
+  const heard = new AbortController();
+  const once = () => {
+    heard.abort();
+    offerSoon();
+  };
+  listen('kestrine:auth', once, heard.signal);
+}
+
+/** Tells a player whom the server signed out why. */
+export function kiesesMondd(): void {
+  const reason = kiesesOka();
+  if (reason === 'replaced') {
+    showNotice({
+      icon: 'locked',
+      kind: 'bad',
+      title: t('auth.replacedTitle'),
+      lines: [t('auth.replacedWhat'), t('auth.replacedHow')],
+      okLabel: t('quest.back'),
+      action: { label: t('menu.login'), run: showLogin },
+    });
+  }
+  if (reason === 'banned') {
+    showNotice({
+      icon: 'locked',
+      kind: 'bad',
+      title: t('auth.bannedTitle'),
+      lines: [t('auth.bannedWhat'), t('auth.bannedHow')],
+    });
+    rezeg('figyelem');
+  }
+}
+
+async function confirmAddress(token: string): Promise<void> {
+  const result = await verifyEmail(token);
+  if (!result.ok) {
+    showNotice({ icon: 'warning', kind: 'bad', title: t('auth.verifyFailTitle'), lines: [jegyHiba(result.code)] });
+    return;
+  }
+  // Fetches the user record that knows of the confirmation.
+  const signedIn = await restore();
+  showNotice({
+    icon: 'win',
+    title: t('auth.verifyDoneTitle'),
+    lines: [t(signedIn ? 'auth.verifyDone' : 'auth.verifyDoneLogin')],
+    action: signedIn ? undefined : { label: t('auth.submit'), run: showLogin },
+  });
+}
+
+/** Follows the mailed link that opened the page. */
+export async function handleMailLinks(): Promise<void> {
+  const address = new URL(location.href);
+  const verify = address.searchParams.get('verify');
+  const newpass = address.searchParams.get('newpass');
+  if (verify === null && newpass === null) return;
+  // A ticket opens the account: it must not stay in the history, a shared link or a reload.
+  address.searchParams.delete('verify');
+  address.searchParams.delete('newpass');
+  history.replaceState(history.state, '', address);
+  if (newpass) showReset(newpass);
+  else if (verify) await confirmAddress(verify);
+}

@@ -1,0 +1,114 @@
+import { type AuthFailure, login, resendVerifyFor } from '../../foundation/client/accounts';
+import { enabled } from '../../foundation/client/api';
+import { isLoggedIn } from '../../foundation/client/auth';
+import { listen } from '../../foundation/events';
+import { t, type TextKey } from '../../foundation/text/strings';
+import { accountField, createForm, passwordField, textButton } from '../../windows/form/form';
+import { artIcon } from '../../windows/pictures';
+import { createWindow } from '../../windows/window';
+import { doors } from './doors';
+import { udvozol } from './welcome';
+
+const MESSAGES = new Map<string, TextKey>([
+  ['invalid_credentials', 'auth.errCreds'],
+  ['validation_failed', 'auth.errCreds'],
+  ['network', 'auth.errNetwork'],
+  ['no_server', 'auth.errNetwork'],
+  ['account_disabled', 'auth.errDisabled'],
+  ['email_unverified', 'auth.errUnverified'],
+  ['too_many_attempts', 'auth.errMany'],
+]);
+
+export function loginError({ code, retryAfter = 0 }: Pick<AuthFailure, 'code' | 'retryAfter'>): string {
+  if (code === 'too_many_attempts' && retryAfter > 0) {
+    return t('auth.errManyWait', { min: Math.max(1, Math.ceil(retryAfter / 60)) });
+  }
+  return t(MESSAGES.get(code) ?? 'auth.errOther');
+}
+
+export interface LoginWays {
+  register: () => void;
+  forgot: (login: string) => void;
+}
+
+const loginWindow = createWindow('login-popup');
+/** Stays in the field between openings. */
+let typed = '';
+
+/** Opens the login window, with `known` or what was typed last as the account. */
+export function openLogin({ register, forgot }: LoginWays, known = typed): void {
+  typed = known;
+  const account = accountField(known);
+  const password = passwordField('password', t('auth.password'), 'current-password');
+  account.control.addEventListener('input', () => (typed = account.control.value));
+
+  /** The attempt that failed for want of a confirmed address. */
+  let unconfirmed: { text: string; pass: string } | undefined;
+  const remember = (attempt?: { text: string; pass: string }) => {
+    unconfirmed = attempt;
+    resend.hidden = !attempt;
+  };
+  const resend = textButton(t('auth.resend'), () => void form.busy(sendAgain));
+  resend.hidden = true;
+
+  async function sendAgain(): Promise<void> {
+    if (!unconfirmed) return;
+    form.say();
+    const result = await resendVerifyFor(unconfirmed.text, unconfirmed.pass);
+    form.say(result.ok ? t(result.verified ? 'auth.resendAlready' : 'auth.resendDone') : loginError(result));
+    if (result.ok) remember();
+  }
+
+  async function send(): Promise<void> {
+    const attempt = { text: account.control.value, pass: password.control.value };
+    if (!attempt.text.trim() || !attempt.pass) {
+      form.say(t('auth.errEmpty'));
+      return;
+    }
+    remember();
+    const result = await login(attempt.text, attempt.pass);
+    if (result.ok) {
+      opening.close();
+      udvozol();
+      return;
+    }
+    form.say(loginError(result));
+    if (result.code === 'email_unverified' && !opening.signal.aborted) remember(attempt);
+    password.control.value = '';
+    password.control.focus();
+  }
+
+  /** Leaves for another window, which a request under way would disturb. */
+  const leaveFor = (key: TextKey, go: () => void) =>
+    textButton(t(key), () => {
+      if (form.submit.disabled) return;
+      opening.close();
+      go();
+    });
+
+  const form = createForm({
+    content: [
+      artIcon('lock', 'form-art'),
+      account,
+      password,
+      ...(enabled() ? [leaveFor('auth.forgot', () => forgot(account.control.value))] : []),
+    ],
+    submit: t('auth.submit'),
+    cancel: () => opening.close(),
+    send,
+  });
+  form.submit.parentElement?.before(resend);
+  const others = doors.providerRow?.('signin', { close: () => opening.close(), say: form.say });
+  const opening = loginWindow.open({
+    title: t('auth.title'),
+    content: [
+      form.element,
+      ...(others && enabled() ? [others] : []),
+      ...(enabled() ? [leaveFor('setup.register', register)] : []),
+    ],
+    focus: (known ? password : account).control,
+  });
+  opening.signal.addEventListener('abort', () => remember());
+  // The player may have signed in elsewhere, as by registering.
+  listen('kestrine:auth', () => isLoggedIn() && opening.close(), opening.signal);
+}

@@ -1,0 +1,96 @@
+import { forgotPassword, resetPassword } from '../../foundation/client/accounts';
+import { CONFIG } from '../../foundation/config/config';
+import { element } from '../../foundation/page/element';
+import { t, type TextKey } from '../../foundation/text/strings';
+import { accountField, createForm, passwordField } from '../../windows/form/form';
+import { newPassword } from '../../windows/form/validate';
+import { showNotice } from '../../windows/notice/notice';
+import { createWindow } from '../../windows/window';
+
+const TICKET_MESSAGES = new Map<string, TextKey>([
+  ['token_used', 'auth.errTokenUsed'],
+  ['token_expired', 'auth.errTokenExpired'],
+  ['email_changed', 'auth.errEmailChanged'],
+  ['network', 'auth.errNetwork'],
+  ['no_server', 'auth.errNetwork'],
+]);
+
+/** Why a mailed ticket did not work. */
+export const jegyHiba = (code: string): string => t(TICKET_MESSAGES.get(code) ?? 'auth.errTokenInvalid');
+
+const forgotWindow = createWindow('forgot-popup');
+const resetWindow = createWindow('reset-popup');
+
+const intro = (key: TextKey) => element('p', {}, t(key));
+
+/** Asks for the mail that lets the player set a new password. */
+export function showForgot(text = ''): void {
+  const account = accountField(text.trim());
+  const done = element('p', { class: 'done', attributes: { role: 'status' } });
+
+  async function send(): Promise<void> {
+    if (!account.control.value.trim()) {
+      form.say(t('auth.errEmpty'));
+      return;
+    }
+    const result = await forgotPassword(account.control.value);
+    if (!result.ok) {
+      form.say(t(result.code === 'too_many_attempts' ? 'auth.errForgotTooMany' : 'auth.errNetwork'));
+      return;
+    }
+    // The same for every name, so that nobody learns whose account exists.
+    done.textContent = t('auth.forgotDone');
+    form.submit.hidden = true;
+    account.control.disabled = true;
+    form.cancel.textContent = t('quest.back');
+  }
+
+  const form = createForm({
+    content: [intro('auth.forgotIntro'), account, done],
+    submit: t('auth.forgotSubmit'),
+    cancel: () => opening.close(),
+    send,
+  });
+  const opening = forgotWindow.open({
+    title: t('auth.forgotTitle'),
+    content: [form.element],
+    focus: account.control,
+  });
+}
+
+/** Sets a new password with the ticket of a mail. */
+export function openReset(token: string, signIn: () => void): void {
+  const password = passwordField('password', t('auth.newPassword'), 'new-password');
+  const repeat = passwordField('password2', t('auth.newPassword2'), 'new-password');
+
+  async function send(): Promise<void> {
+    const pass = password.control.value;
+    if (form.paint(newPassword(pass, repeat.control.value, CONFIG.profile, t))) return;
+    const result = await resetPassword(token, pass);
+    if (!result.ok) {
+      const problem = result.fields?.password;
+      if (!form.paint(problem ? { password: problem } : {})) form.say(jegyHiba(result.code));
+      return;
+    }
+    opening.close();
+    showNotice({
+      icon: 'locked',
+      title: t('auth.resetDoneTitle'),
+      lines: [t('auth.resetDone')],
+      action: { label: t('menu.login'), run: signIn },
+    });
+  }
+
+  const form = createForm({
+    content: [intro('auth.resetIntro'), password, repeat],
+    submit: t('auth.resetSubmit'),
+    cancel: () => opening.close(),
+    send,
+  });
+  const opening = resetWindow.open({
+    title: t('auth.resetTitle'),
+    content: [form.element],
+    focus: password.control,
+    dismissible: false,
+  });
+}

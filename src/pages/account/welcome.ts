@@ -1,0 +1,60 @@
+import { setLang } from '../../foundation/client/accounts';
+import { currentUser, logout } from '../../foundation/client/auth';
+import { CONFIG } from '../../foundation/config/config';
+import { listen } from '../../foundation/events';
+import { LOCALE, setLocale, t } from '../../foundation/text/strings';
+import '../../game/chronicle/chronicle';
+import { player } from '../../game/player/player';
+import { flash } from '../../windows/status';
+import { doors } from './doors';
+
+const SYNC_WAIT_MS = 8000;
+
+/** What a task gives within the time, or nothing. */
+export const legfeljebb = <T>(task: Promise<T>, ms: number): Promise<T | undefined> =>
+  Promise.race([task.catch(() => undefined), new Promise<undefined>((resolve) => setTimeout(resolve, ms))]);
+
+/**
+ * Switches the game to the account's language; true when the page reloads for it. Only after the player signed in by
+ * hand: a language that was changed here without a network must outlive the next start.
+ */
+export async function applyAccountLang(): Promise<boolean> {
+  const user = currentUser();
+  if (!user) return false;
+  const lang = CONFIG.i18n.locales.find((code) => code === user.lang);
+  if (!lang) {
+    void setLang(LOCALE);
+    return false;
+  }
+  if (lang === LOCALE) return false;
+  // Cut off midway, a sync after a change of accounts could send the emptied game up.
+  if (doors.syncIdle) await legfeljebb(doors.syncIdle(), SYNC_WAIT_MS);
+  setLocale(lang);
+  location.reload();
+  return true;
+}
+
+/** Greets the player after a sign-in; `name` stands in for an account without one. */
+export function udvozol(name = ''): void {
+  flash(t('auth.welcome', { name: currentUser()?.name || name || player.name }));
+  void applyAccountLang();
+}
+
+/** One player has one name, and the account's wins. */
+export function adoptAccountName(): void {
+  const name = currentUser()?.name;
+  if (!name || name === player.name) return;
+  const told = new AbortController();
+  let rows = 0;
+  // The chronicle tells at once how much of it carries the new name.
+  listen('kestrine:renamed', (renamed) => (rows = renamed.rows), told.signal);
+  player.setName(name);
+  told.abort();
+  if (rows > 0) flash(t('profile.nameMoved', { n: rows }));
+}
+
+/** Signs out; the game's data stay on the device. */
+export async function doLogout(): Promise<void> {
+  await logout();
+  flash(t('auth.bye'));
+}

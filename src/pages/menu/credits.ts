@@ -1,0 +1,47 @@
+import { element } from '../../foundation/page/element';
+import { t, type TextKey } from '../../foundation/text/strings';
+import { outerLink } from '../../windows/links';
+import { showPage } from '../page';
+
+type Source = 'osm' | 'mapsforge' | 'weather' | 'borders' | 'models' | 'engine' | 'fonts';
+
+/** Names and addresses, the same in every language. */
+const SOURCES: Record<Source, Record<string, string>> = {
+  osm: {
+    'openstreetmap.org/copyright': 'https://www.openstreetmap.org/copyright',
+    ODbL: 'https://opendatacommons.org/licenses/odbl/',
+  },
+  mapsforge: {
+    Mapsforge: 'https://github.com/mapsforge/mapsforge',
+    Osmosis: 'https://wiki.openstreetmap.org/wiki/Osmosis',
+    Geofabrik: 'https://download.geofabrik.de/',
+  },
+  weather: { 'Open-Meteo': 'https://open-meteo.com/', 'CC BY 4.0': 'https://creativecommons.org/licenses/by/4.0/' },
+  borders: { 'Natural Earth': 'https://www.naturalearthdata.com/' },
+  models: {},
+  engine: { 'three.js': 'https://threejs.org/' },
+  fonts: { Cinzel: 'https://github.com/NDISCOVER/Cinzel', 'SIL OFL 1.1': 'https://openfontlicense.org/' },
+};
+
+/** The open work that the game is built on. The map's own credit line leads here. */
+export function showCredits(): void {
+  const entries = Object.entries(SOURCES).map(([source, links]) =>
+    element(
+      'section',
+      {},
+      element('h3', {}, t(`credits.${source}Title` as TextKey)),
+      element('p', {}, t(`credits.${source}Text` as TextKey)),
+      element(
+        'p',
+        { class: 'credit-links' },
+        ...Object.entries(links).map(([name, address]) => outerLink(name, address)),
+      ),
+    ),
+  );
+  showPage(
+    t('credits.title'),
+    element('p', {}, t('credits.intro')),
+    ...entries,
+    element('p', { class: 'credits-made' }, t('credits.made')),
+  );
+}

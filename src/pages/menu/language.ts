@@ -1,0 +1,78 @@
+import { setLang } from '../../foundation/client/accounts';
+import { isLoggedIn } from '../../foundation/client/auth';
+import { CONFIG } from '../../foundation/config/config';
+import type { Locale } from '../../foundation/config/config.services';
+import { element } from '../../foundation/page/element';
+import { storedRecord } from '../../foundation/stored';
+import { LOCALE, setLocale, t } from '../../foundation/text/strings';
+import { legfeljebb } from '../account/welcome';
+import { flag } from './flag';
+import './language.css';
+
+const ACCOUNT_WAIT_MS = 4000;
+
+/** A language chosen while signed in that the account doesn't know of yet. */
+const NYELV_FUGGO = storedRecord<string>({ name: 'lang.pending', read: String, text: true });
+
+const { locales, names } = CONFIG.i18n;
+
+/** Saves the language on the account. Only silence is worth another try: a refused language stays refused. */
+async function saveOnAccount(code: string): Promise<void> {
+  const result = await legfeljebb(setLang(code), ACCOUNT_WAIT_MS);
+  if (!result || (!result.ok && result.code === 'network')) NYELV_FUGGO.set(code);
+  else NYELV_FUGGO.clear();
+}
+
+/** Brings the account a language that did not reach it when it was chosen. */
+export async function fiokNyelvPotlas(): Promise<void> {
+  const pending = NYELV_FUGGO.get();
+  if (pending === undefined) return;
+  // The player has changed it again since.
+  if (pending !== LOCALE) NYELV_FUGGO.clear();
+  else await saveOnAccount(pending);
+}
+
+/**
+ * The bar with the current language and, behind it, the others; a choice reloads the game. `float`: the list lies over
+ * what follows. Nothing when there is nothing to choose.
+ */
+export function langPicker({ float = false } = {}): HTMLElement | undefined {
+  if (locales.length < 2) return undefined;
+
+  async function choose(code: Locale): Promise<void> {
+    if (code === LOCALE) {
+      picker.open = false;
+      return;
+    }
+    for (const button of buttons) button.disabled = true;
+    if (isLoggedIn()) await saveOnAccount(code);
+    setLocale(code);
+    location.reload();
+  }
+
+  const buttons = locales.map((code) =>
+    element(
+      'button',
+      {
+        attributes: { type: 'button', lang: code, 'data-lang': code, 'aria-current': code === LOCALE && 'true' },
+        on: { click: () => void choose(code) },
+      },
+      flag(code),
+      names[code],
+    ),
+  );
+  const label = `${t('menu.language')}: ${names[LOCALE]}`;
+  const bar = element(
+    'summary',
+    { attributes: { 'aria-label': label, title: t('menu.language') } },
+    flag(LOCALE),
+    names[LOCALE],
+  );
+  const picker = element(
+    'details',
+    { class: float ? 'lang-picker float' : 'lang-picker' },
+    bar,
+    element('div', { class: 'lang-list' }, ...buttons),
+  );
+  return picker;
+}

@@ -1,0 +1,139 @@
+import { appInfo } from '../../platform/platform';
+import { currentUser, isLoggedIn } from '../../foundation/client/auth';
+import { CONFIG } from '../../foundation/config/config';
+import { listen } from '../../foundation/events';
+import { element } from '../../foundation/page/element';
+import { t, type TextKey } from '../../foundation/text/strings';
+import { player } from '../../game/player/player';
+import { privacyUrl, termsUrl } from '../../windows/links';
+import { artIcon } from '../../windows/pictures';
+import { createWindow, keepFromMap } from '../../windows/window';
+import { doLogout, showLogin, showRegister } from '../account/account';
+import { showCredits } from './credits';
+import { showSettings } from './settings';
+import './menu.css';
+
+const menu = createWindow('menu');
+
+const MENU_IKON = { belep: 'icons/riddle/small/kulcs.png', regisztral: 'icons/ui/regisztracio.webp' };
+
+const picture = (src: string) => element('img', { attributes: { src, alt: '' } });
+
+const section = (kind: string, title: TextKey | undefined, ...entries: Node[]) =>
+  element(
+    'section',
+    { class: `menu-${kind}` },
+    ...(title ? [element('h3', {}, t(title))] : []),
+    element('div', {}, ...entries),
+  );
+
+/** An entry closes the menu first, so that only one window is open at a time. */
+const entry = (name: string, icon: Node, label: TextKey, open: () => void) =>
+  element(
+    'button',
+    {
+      id: `menu-${name}`,
+      attributes: { type: 'button' },
+      on: {
+        click() {
+          menu.close();
+          open();
+        },
+      },
+    },
+    icon,
+    element('span', {}, t(label)),
+  );
+
+const outerEntry = (name: string, label: TextKey, address: string) =>
+  element(
+    'a',
+    {
+      id: `menu-${name}`,
+      class: 'outer',
+      attributes: { href: address, target: '_blank', rel: 'noopener' },
+      on: { click: () => menu.close() },
+    },
+    artIcon(name),
+    element('span', {}, t(label)),
+  );
+
+function head(): HTMLElement {
+  const user = currentUser();
+  if (!user) return element('div', { class: 'menu-head' }, artIcon('menu'), element('p', {}, t('menu.guestHint')));
+  return element(
+    'div',
+    { class: 'menu-head' },
+    artIcon('menu'),
+    element(
+      'p',
+      {},
+      element('strong', {}, t('menu.loggedInAs', { name: user.name || player.name })),
+      element('br'),
+      `${t(player.rank as TextKey)} · ${t('rankup.level', { level: player.level })}`,
+    ),
+  );
+}
+
+/** Writes which version of the game runs. */
+async function verzioSor(line: HTMLElement): Promise<void> {
+  const { version, number } = CONFIG.build;
+  const app = (await appInfo()) ?? { version: version || 'dev', build: number ? String(number) : '' };
+  line.textContent = `Kestrine · ${t('menu.version')} ${app.version}${app.build && ` (${app.build})`}`;
+}
+
+/** Shows the menu for the state that the player is in. */
+function fillMenu(): void {
+  const signedIn = isLoggedIn();
+  const settings = entry('settings', artIcon('settings'), 'menu.settings', showSettings);
+  const account = signedIn
+    ? [settings]
+    : [
+        entry('login', picture(MENU_IKON.belep), 'menu.login', showLogin),
+        entry('register', picture(MENU_IKON.regisztral), 'menu.register', showRegister),
+        settings,
+      ];
+  const version = element('p', { id: 'menu-version' });
+  const opening = menu.open({
+    title: t('menu.title'),
+    content: [
+      head(),
+      section('account', 'menu.section.account', ...account),
+      section(
+        'help',
+        'menu.section.help',
+        entry('credits', artIcon('credits'), 'menu.credits', showCredits),
+        outerEntry('privacy', 'menu.privacy', privacyUrl()),
+        outerEntry('terms', 'menu.terms', termsUrl()),
+      ),
+      ...(signedIn
+        ? [
+            section(
+              'account',
+              undefined,
+              entry('logout', artIcon('logout'), 'menu.logout', () => void doLogout()),
+            ),
+          ]
+        : []),
+      version,
+    ],
+  });
+  void verzioSor(version);
+  listen('kestrine:auth', () => isLoggedIn() !== signedIn && fillMenu(), opening.signal);
+}
+
+/** Puts the menu's button on the page. */
+export function wireMenu(): void {
+  if (!CONFIG.ui.menuButton) return;
+  const button = element(
+    'button',
+    {
+      id: 'menu-button',
+      attributes: { type: 'button', title: t('menu.title'), 'aria-label': t('menu.title') },
+      on: { click: fillMenu },
+    },
+    artIcon('menu'),
+  );
+  keepFromMap(button);
+  document.body.append(button);
+}

@@ -1,0 +1,60 @@
+import { isLoggedIn } from '../../foundation/client/auth';
+import * as effects from '../../foundation/device/effects';
+import * as haptics from '../../foundation/device/haptics';
+import { element } from '../../foundation/page/element';
+import { t, type TextKey } from '../../foundation/text/strings';
+import { showPage } from '../page';
+import { langPicker } from './language';
+import './settings.css';
+
+interface Switch {
+  bekapcsolva: () => boolean;
+  /** Gives the state that holds from now on. */
+  allit: (on: boolean) => boolean;
+}
+
+function switchButton(label: TextKey, { bekapcsolva, allit }: Switch): HTMLButtonElement {
+  const state = element('b');
+  const button = element(
+    'button',
+    { class: 'switch', attributes: { type: 'button', role: 'switch' } },
+    t(label),
+    state,
+  );
+  const paint = (on: boolean) => {
+    state.textContent = t(on ? 'menu.audio.on' : 'menu.audio.off');
+    button.ariaChecked = String(on);
+  };
+  button.addEventListener('click', () => paint(allit(!bekapcsolva())));
+  paint(bekapcsolva());
+  return button;
+}
+
+const section = (title: TextKey, ...content: (Node | false | undefined)[]) =>
+  element('section', {}, element('h3', {}, t(title)), ...content.filter((part) => part instanceof Node));
+
+const hint = (key: TextKey) => element('p', { class: 'hint' }, t(key));
+
+/** Lets the player feel what was switched on. */
+const vibration: Switch = {
+  bekapcsolva: haptics.bekapcsolva,
+  allit(on) {
+    haptics.allit(on);
+    haptics.rezeg('rajta');
+    return on;
+  },
+};
+
+export function showSettings(): void {
+  const languages = langPicker();
+  const sections = [
+    section('menu.effects', switchButton('menu.effects.embers', effects), hint('menu.effects.hint')),
+    haptics.elerheto() &&
+      section('menu.haptics', switchButton('menu.haptics.toggle', vibration), hint('menu.haptics.hint')),
+    languages && section('menu.language', languages, isLoggedIn() && hint('menu.languageAccount')),
+  ];
+  showPage(
+    t('menu.settings'),
+    element('div', { class: 'settings' }, ...sections.filter((part) => part instanceof Node)),
+  );
+}

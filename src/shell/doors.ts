@@ -1,0 +1,113 @@
+import type { PerspectiveCamera } from 'three';
+import type { PlaceReport } from '../foundation/client/wire';
+import type { SiteRequest } from '../map/worker/messages';
+import type { TileRecord } from '../view/live';
+
+/** The news of a trial that was won. */
+export interface WonDetail {
+  key: string;
+  kind: string;
+  owner: string | null;
+  mine: boolean;
+  /** This win won the place too. */
+  claimed: boolean;
+  firstOfType: boolean;
+  place?: PlaceReport;
+}
+
+declare module '../foundation/events' {
+  interface AppEvents {
+    /** A full-screen stage began or ended. */
+    'kestrine:battle': { on: boolean; music?: string };
+    'kestrine:explore': { on: boolean };
+    'kestrine:forage': { key: string; done: boolean; n: number };
+    'kestrine:won': WonDetail;
+    /** A sync pass changed the player's state on this device. */
+    'kestrine:sync': undefined;
+    /** The first sync pass of the run is over. Comes once. */
+    'kestrine:synced': undefined;
+  }
+}
+
+const silent = (): void => {};
+
+/** What the shell asks of parts of the game that are not in the house yet. A part that moves in fills its doors. */
+export const doors = {
+  // Maps of the device
+  checkMapUpdate: silent,
+  checkVanishedPlaces: silent,
+  /** Signs the demonstration in or out of its start point. */
+  demoCheck: silent,
+  offerOwnedMaps: silent,
+
+  // Position
+  /** Whether the marker stands where the player is: by a fix, or in a demonstration. */
+  isPlaced: (): boolean => false,
+  loadPlaces: silent,
+  startGeolocation: silent,
+  updatePlaceName: (_lon: number, _lat: number, _force?: boolean): void => {},
+  wireCompass: silent,
+  wireDemoWalk: silent,
+  wirePicking: silent,
+
+  // Places
+  /** The places that tile requests ask for, at a detail of their own. */
+  poiRequest: (): SiteRequest | null => null,
+  /** The map points that places are made from. */
+  treasureSiteRequest: (): SiteRequest | null => null,
+  /** A tile came onto the map: its places are read now, while the frame has time for it. */
+  tileStored: (_tile: TileRecord): void => {},
+  /** The list of places must be made anew. */
+  placesChanged: silent,
+  updatePoiPins: (_camera: PerspectiveCamera): void => {},
+  /** How many screens lie above the front page of the place card. */
+  placeCardDepth: (): number => 0,
+  /** The open place card shows its guards in place of its trials. */
+  guardClaimedPlace: (_key: string): void => {},
+  paintPoiClaim: silent,
+  paintMarkerFace: silent,
+
+  // Stages, enemies and sound
+  startEmbers: silent,
+  preloadModels: (_ids: readonly string[]): void => {},
+  /** Installed app: fetches the enemies that the device lacks. */
+  downloadModels: silent,
+  startAudio: silent,
+
+  // Sync
+  /** Whether the first pass of the run is over. */
+  firstSyncDone: (): boolean => false,
+  pushSync: silent,
+
+  // The player's windows and marks
+  applyAuthGate: silent,
+  dailyGift: silent,
+  missionSignal: (_event: string, _detail: object): void => {},
+  paintFreeCompass: (_camera: PerspectiveCamera): void => {},
+  paintMsgBadge: silent,
+  askForPush: silent,
+  showOnMap: (_lon: number, _lat: number): void => {},
+  /** Tells the level rules how many places the player owns. */
+  syncOwned: (_quiet?: boolean, _fromServer?: boolean): void => {},
+  updateTourMarks: (_camera: PerspectiveCamera): void => {},
+  watchSafetyNotice: silent,
+  watchSystemMessage: silent,
+  watchTutorial: silent,
+
+  // Screens bound once, when the map starts
+  wireAvatar: silent,
+  wireCoins: silent,
+  wireEagle: silent,
+  wireElixir: silent,
+  wireFreeCompass: silent,
+  wireHealthBar: silent,
+  wireMailFlag: silent,
+  wireMarket: silent,
+  wireMissions: silent,
+  wirePoi: silent,
+  wireProfile: silent,
+  wireRangCeremonia: silent,
+  wireTour: silent,
+  wireTutorial: silent,
+  wireXpFx: silent,
+};

@@ -1,0 +1,62 @@
+import { CONFIG } from '../../foundation/config/config';
+import { element } from '../../foundation/page/element';
+import './introfog.css';
+
+/** The end of the fade is waited for no longer than this beyond its time. */
+const FADE_SLACK_MS = 400;
+
+export interface IntroFogWatch {
+  /** Whether the marker stands where the player is. */
+  isPlaced: () => boolean;
+  /** The shortest time is over: the tiles must be looked at again, or a player who stands still stays in the fog. */
+  onRipe: () => void;
+}
+
+/** The light fog over the whole map, from its first frame until the player's surroundings are drawn. Shown once. */
+export class IntroFog {
+  private readonly block = element('div', { id: 'intro-fog', attributes: { hidden: true } });
+  private standing = false;
+  private ripe = false;
+
+  constructor(
+    host: HTMLElement,
+    private readonly watch: IntroFogWatch,
+  ) {
+    host.append(this.block);
+  }
+
+  /** Whether it hides the whole map. */
+  get isThick(): boolean {
+    return this.standing;
+  }
+
+  show(): void {
+    const { enabled, minMs, maxMs, fadeMs } = CONFIG.introFog;
+    if (!enabled) return;
+    this.block.style.setProperty('--intro-fog-ms', `${fadeMs}ms`);
+    this.block.hidden = false;
+    this.standing = true;
+    setTimeout(() => {
+      this.ripe = true;
+      this.watch.onRipe();
+    }, minMs);
+    setTimeout(() => this.lift(), maxMs);
+  }
+
+  /** Lifts when it has stood long enough and everything near the player is drawn. */
+  check(nearReady: boolean): void {
+    if (this.ripe && nearReady && this.watch.isPlaced()) this.lift();
+  }
+
+  lift(): void {
+    if (!this.standing) return;
+    this.standing = false;
+    const clear = () => {
+      this.block.hidden = true;
+      this.block.classList.remove('lift');
+    };
+    this.block.addEventListener('transitionend', clear);
+    setTimeout(clear, CONFIG.introFog.fadeMs + FADE_SLACK_MS);
+    this.block.classList.add('lift');
+  }
+}

@@ -1,0 +1,45 @@
+import { CONFIG } from '../../../foundation/config/config';
+import type { GeoPoint } from '../../../map/earth/geo';
+import { viewer } from '../../../view/live';
+import { countryAt } from '../../maps/openmaps';
+import { applyDaytime } from './daypart';
+import { temaIgazit } from './sheet';
+import { applyWeatherToScene, setWeatherCountry, weather, weatherCountry } from './weather';
+
+/** Degrees, a kilometre or two: within them nobody changes the country. */
+const NEAR = { lon: 0.02, lat: 0.015 };
+
+let lastPoint: GeoPoint | undefined;
+
+const isNear = (a: GeoPoint, b: GeoPoint) => Math.abs(a.lon - b.lon) <= NEAR.lon && Math.abs(a.lat - b.lat) <= NEAR.lat;
+
+function followClock(): void {
+  if (applyDaytime()) viewer()?.tiles.repaint();
+}
+
+function tick(): void {
+  void temaIgazit();
+  applyWeatherToScene();
+  followClock();
+}
+
+/** Lets season, weather and day part follow the clock. */
+export const watchDaytime = (): void => void setInterval(tick, Math.max(5, CONFIG.daytime.checkSeconds) * 1000);
+
+/** Lets the map's look follow the player; asked at every position. */
+export async function updateWeather(lon: number, lat: number): Promise<void> {
+  const here = { lon, lat };
+  if (!lastPoint || !isNear(here, lastPoint)) {
+    lastPoint = here;
+    const code = await countryAt(lon, lat);
+    if (code && code !== weatherCountry()) {
+      setWeatherCountry(code);
+      applyWeatherToScene();
+      void temaIgazit();
+    }
+  }
+  if (!CONFIG.weather.enabled) return;
+  const fresh = await weather.refresh(lon, lat);
+  applyWeatherToScene();
+  if (fresh) followClock();
+}

@@ -1,0 +1,105 @@
+import { seasonFor } from '../../../foundation/client/gamestate';
+import { QS } from '../../../foundation/config/switches';
+import { element } from '../../../foundation/page/element';
+import { evszak, temaFajl } from '../../../map/earth/evszak';
+import { viewer } from '../../../view/live';
+import { applyDaytime } from './daypart';
+import { weatherCountry } from './weather';
+
+interface Patience {
+  everyMs: number;
+  withinMs: number;
+  /** The sheet counts as there with so many rules. */
+  rules: number;
+}
+
+const AT_START: Patience = { everyMs: 50, withinMs: 3000, rules: 0 };
+const LATE: Patience = { everyMs: 500, withinMs: 30_000, rules: 1 };
+const SWAP: Patience = { everyMs: 50, withinMs: 10_000, rules: 1 };
+
+const ID = 'theme-css';
+
+let swapping = false;
+
+const themeLink = () => document.querySelector<HTMLLinkElement>(`#${ID}`);
+
+/** The season to show now. */
+export const kertEvszak = (): string | null =>
+  evszak({ forced: QS.get('season'), override: seasonFor(weatherCountry()) });
+
+const noteSeason = (season: string | null) => void (document.documentElement.dataset['evszak'] = season ?? '');
+
+/** Reading the rules of a sheet that is still loading fails. */
+function isThere({ sheet, href }: HTMLLinkElement, rules: number): boolean {
+  try {
+    return sheet?.href === href && sheet.cssRules.length >= rules;
+  } catch {
+    return false;
+  }
+}
+
+/** How the loading of a link's sheet ends. Some web views load it without telling, so it is also looked for. */
+async function arrival(link: HTMLLinkElement, { everyMs, withinMs, rules }: Patience) {
+  const over = new AbortController();
+  const { signal } = over;
+  const end = await new Promise<'loaded' | 'failed' | 'late'>((resolve) => {
+    link.addEventListener('load', () => resolve('loaded'), { signal });
+    link.addEventListener('error', () => resolve('failed'), { signal });
+    const poll = setInterval(() => isThere(link, rules) && resolve('loaded'), everyMs);
+    const limit = setTimeout(() => resolve('late'), withinMs);
+    signal.addEventListener('abort', () => {
+      clearInterval(poll);
+      clearTimeout(limit);
+    });
+  });
+  over.abort();
+  if (end === 'failed') console.warn('téma nem tölthető be:', link.getAttribute('href'));
+  return end;
+}
+
+/** Gives the page the season's sheet at the start. Done when the sheet is there or is waited for no longer. */
+export async function applyStyleTheme(): Promise<void> {
+  const season = kertEvszak();
+  const wanted = temaFajl(season);
+  noteSeason(season);
+  const link = themeLink();
+  if (!link || !wanted || link.getAttribute('href') === wanted) return;
+  link.setAttribute('href', wanted);
+  if ((await arrival(link, AT_START)) !== 'late') return;
+  console.warn('téma: nem jött betöltés-esemény, megyünk tovább:', wanted);
+  void kesoTema(link);
+}
+
+/** The map has taken its colours from the page as it was: a sheet that comes late must reach it too. */
+async function kesoTema(link: HTMLLinkElement): Promise<void> {
+  if ((await arrival(link, LATE)) === 'loaded') viewer()?.tiles.repaint();
+}
+
+/** Changes the sheet of the running game when the season asks for another one. Never under an open place card. */
+export async function temaIgazit(): Promise<void> {
+  const season = kertEvszak();
+  const wanted = temaFajl(season);
+  const link = themeLink();
+  if (!viewer() || swapping || !link || !wanted || link.getAttribute('href') === wanted) return;
+  if (document.getElementById('poi-popup')?.hidden === false) return;
+  swapping = true;
+  const swapped = await stiluslapCsere(link, wanted);
+  swapping = false;
+  if (!swapped) return;
+  noteSeason(season);
+  applyDaytime(true);
+  viewer()?.tiles.repaint();
+}
+
+/** The old sheet goes when the new one is there, so that the page is never without styles. */
+async function stiluslapCsere(old: HTMLLinkElement, wanted: string): Promise<boolean> {
+  const next = element('link', { attributes: { rel: 'stylesheet', href: wanted } });
+  old.after(next);
+  if ((await arrival(next, SWAP)) !== 'loaded') {
+    next.remove();
+    return false;
+  }
+  old.remove();
+  next.id = ID;
+  return true;
+}

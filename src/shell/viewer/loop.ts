@@ -1,0 +1,158 @@
+import type { Fog } from 'three';
+import { CONFIG } from '../../foundation/config/config';
+import type { Viewer } from '../../view/live';
+import { doors } from '../doors';
+import { viewHash } from './address';
+import type { IntroFog } from './introfog';
+import { movesFast, noteGaze, showsAt, type Gaze } from './motion';
+import { liveStage } from './stage';
+import type { CoverageFog } from './tiles/coverage';
+import type { BuildPace, Streaming } from './tiles/streaming';
+
+/** Seconds: a longer pause, as on a hidden page, doesn't make anything jump. */
+const LONGEST_STEP = 0.05;
+const FIRST_STEP = 0.016;
+const ADDRESS_MS = 400;
+/** The pause between two pictures of a map at rest. */
+const RESTING_MS = 250;
+/** The least height of the view, in metres, that the surroundings are drawn for. */
+const LEAST_SCREEN = 200;
+
+/** The one loop of the page: each frame of the map, in the order of its steps. */
+export class MainLoop {
+  private last = 0;
+  private drawnAt = 0;
+  /** Whether the map looks different from the last picture. */
+  private changed = true;
+  private movedAt = -Infinity;
+  private readonly before: Gaze = { focus: { x: 0, z: 0 }, zoom: 0, yaw: 0, pitch: 0 };
+  private cameraAt = 0;
+  private addressDue = true;
+  private needle: HTMLElement | null = null;
+  /** Tenths of a degree. */
+  private needleAt = Number.NaN;
+  private fogFar = 0;
+
+  constructor(
+    private readonly view: Viewer,
+    private readonly tiles: Streaming,
+    private readonly fog: CoverageFog,
+    private readonly intro: IntroFog,
+  ) {
+    noteGaze(this.before, view.cam);
+  }
+
+  start(): void {
+    this.needle = document.getElementById('hud-needle');
+    requestAnimationFrame(this.run);
+  }
+
+  /** The next frame is asked for first: an error in this one doesn't stop the map. */
+  private readonly run = (now: number): void => {
+    requestAnimationFrame(this.run);
+    this.frame(now);
+  };
+
+  private frame(now: number): void {
+    const { view, tiles } = this;
+    const { cam, scene, tourRoute } = view;
+    const dt = this.last ? Math.min(LONGEST_STEP, (now - this.last) / 1000) : FIRST_STEP;
+    this.last = now;
+
+    this.moveCamera(now, dt);
+    scene.beginFrame(view.moving);
+    const { mpp, focus, camera } = cam;
+    const screen = Math.max(LEAST_SCREEN, mpp * scene.h);
+    const built = tiles.drainBuilds(now, this.pace);
+    scene.updateEnvironment(focus, screen * CONFIG.tiles.viewRadiusScreens, this.fog.step(dt, cam));
+    this.reportFog();
+
+    scene.updateMarker(camera);
+    doors.updatePoiPins(camera);
+    tourRoute.update(mpp);
+    doors.updateTourMarks(camera);
+    doors.paintFreeCompass(camera);
+    scene.updateWeather(dt, camera, focus, mpp);
+    scene.updateLabels(focus, screen, camera);
+    this.syncLabelZoom();
+    tiles.look(now);
+    liveStage()?.update(dt);
+    this.draw(now, built);
+    this.turnNeedle();
+    this.writeHash(now);
+  }
+
+  private get pace(): BuildPace {
+    if (this.intro.isThick) return 'unseen';
+    return this.view.moving ? 'moving' : 'still';
+  }
+
+  /** Draws what changed. A map at rest is drawn seldom, for its battery's sake: something may still have come late. */
+  private draw(now: number, built: boolean): void {
+    const { scene, cam } = this.view;
+    const { rain, snow, thunder } = scene.weather;
+    const resting = !this.changed && !built && !rain && !snow && !thunder && now - this.drawnAt < RESTING_MS;
+    // Behind the intro fog a picture only readies the graphics for new tiles.
+    const unseen = this.intro.isThick && !built && this.drawnAt > 0;
+    if (resting || unseen) return;
+    this.drawnAt = now;
+    this.changed = false;
+    scene.render(cam.camera);
+  }
+
+  private moveCamera(now: number, dt: number): void {
+    const { view, before } = this;
+    const { cam, scene, tiles } = view;
+    if (cam.update(dt)) {
+      tiles.want();
+      this.cameraAt = now;
+      this.changed = true;
+      this.addressDue = true;
+      if (movesFast(before, cam, cam.mpp * scene.h, dt)) this.movedAt = now;
+    }
+    noteGaze(before, cam);
+    const moving = now - this.movedAt < CONFIG.render.idleMs;
+    // Its sharpness changes too.
+    if (moving !== view.moving) this.changed = true;
+    view.moving = moving;
+  }
+
+  /** Names come and go with the zoom. */
+  private syncLabelZoom(): void {
+    const { cam, scene } = this.view;
+    const { labelZoom, labelMinorZoom, labelHysteresis } = CONFIG.view;
+    const shown = showsAt(cam.zoom, labelZoom, scene.showLabels, labelHysteresis);
+    if (shown !== scene.showLabels) scene.setLabels(shown);
+    const detail = showsAt(cam.zoom, labelMinorZoom, scene.labelDetail, labelHysteresis);
+    if (detail !== scene.labelDetail) scene.setLabelDetail(detail);
+  }
+
+  /** Leaves the fog's reach on the page, for a look from outside. */
+  private reportFog(): void {
+    const { scene, container } = this.view.scene;
+    const far = Math.round((scene.fog as Fog).far);
+    if (far === this.fogFar) return;
+    this.fogFar = far;
+    this.changed = true;
+    container.dataset['kodTavol'] = String(far);
+  }
+
+  /** The compass's north mark points to the north of the map. */
+  private turnNeedle(): void {
+    const { needle, view } = this;
+    const tenths = Math.round(view.cam.yawDeg * 10);
+    if (!needle || tenths === this.needleAt) return;
+    this.needleAt = tenths;
+    needle.style.transform = `rotate(${(tenths / 10).toFixed(1)}deg)`;
+  }
+
+  /** Keeps the view in the page's address for a reload, once it rests: browsers are slow at it. */
+  private writeHash(now: number): void {
+    if (!this.addressDue || now - this.cameraAt <= ADDRESS_MS) return;
+    this.addressDue = false;
+    const { cam } = this.view;
+    const hash = viewHash(cam.center(), cam.zoom, cam.yawDeg, cam.pitchDeg);
+    if (hash === location.hash) return;
+    history.replaceState(history.state, '', location.pathname + location.search + hash);
+  }
+}

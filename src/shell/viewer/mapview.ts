@@ -1,0 +1,88 @@
+import { CONFIG } from '../../foundation/config/config';
+import { Projection, type GeoPoint } from '../../map/earth/geo';
+import type { GeoBBox } from '../../map/file/types';
+import { rad2deg, TpsCamera } from '../../view/camera/camera3d';
+import { setViewer, type Viewer } from '../../view/live';
+import { markerElement } from '../../view/scene/markerelement';
+import { MapScene } from '../../view/scene/scene3d';
+import { Theme } from '../../view/theme/theme3d';
+import { TourRoute } from '../../view/tour/tour3d';
+import type { StartView } from './address';
+import { IntroFog } from './introfog';
+import { MainLoop } from './loop';
+import { CoverageFog } from './tiles/coverage';
+import { Streaming, type StreamingOptions } from './tiles/streaming';
+import { keepNamesReady } from './warmup';
+
+export interface MapViewOptions extends Omit<StreamingOptions, 'fog' | 'onCoverage'> {
+  /** Metres are true at its latitude. */
+  origin: GeoPoint;
+  start: StartView;
+  /** Where the free view may roam. */
+  bounds: GeoBBox;
+  /** Whether the marker stands where the player is; until then the intro fog stays. */
+  isPlaced: () => boolean;
+  onContextLost?: () => void;
+}
+
+export interface MapView {
+  viewer: Viewer;
+  loop: MainLoop;
+}
+
+/** Builds the running map in its page block; nothing moves before its loop starts. */
+export function buildMapView(host: HTMLElement, options: MapViewOptions): MapView {
+  const { origin, start, bounds, isPlaced, onContextLost, ...streaming } = options;
+  const proj = new Projection(origin.lat, origin.lon);
+  const theme = new Theme();
+  const intro = new IntroFog(host, { isPlaced, onRipe: () => tiles.want() });
+  intro.show();
+  host.append(markerElement());
+
+  const scene = new MapScene(host, {
+    proj,
+    theme,
+    labels: CONFIG.labels,
+    accuracyCircle: CONFIG.marker.accuracyCircle,
+    weather: CONFIG.weather,
+    moon: CONFIG.moon,
+    fog: CONFIG.tiles.fog,
+    render: CONFIG.render,
+    ...(onContextLost && { onContextLost }),
+  });
+  keepNamesReady(scene);
+  const tourRoute = new TourRoute(scene, proj);
+  const { minZoom, maxZoom, minPitchDeg: minPitch, maxPitchDeg: maxPitch, fovDeg: fov } = CONFIG.view;
+  const cam = new TpsCamera(host, { proj, minZoom, maxZoom, minPitch, maxPitch, fov, pitch: start.pitch, bounds });
+  cam.setView(start.lon, start.lat, start.zoom, { yaw: start.yaw / rad2deg(1), pitch: start.pitch / rad2deg(1) });
+
+  const fog = new CoverageFog(CONFIG.tiles.fog);
+  const onCoverage = ({ nearReady }: { nearReady: boolean }) => intro.check(nearReady);
+  const tiles = new Streaming({ proj, theme, scene, cam }, { ...streaming, fog, onCoverage });
+  const viewer: Viewer = { proj, theme, scene, tourRoute, cam, tiles, openedWithView: start.explicit, moving: false };
+  placePlayer(viewer, start);
+  followSize(host, viewer);
+  setViewer(viewer);
+  // The worker reads the first tiles while the page gets ready.
+  tiles.look(performance.now());
+  return { viewer, loop: new MainLoop(viewer, tiles, fog, intro) };
+}
+
+/** The player stands in the middle until the first position fix. */
+function placePlayer({ scene, cam }: Viewer, { lon, lat }: GeoPoint): void {
+  scene.setMarker(lon, lat);
+  scene.setMarkerVisible(true);
+  cam.followTarget = { x: scene.markerShown.x, z: scene.markerShown.z };
+  cam.follow = true;
+  // Phones have better uses for their battery.
+  scene.setShadows(!matchMedia('(pointer: coarse)').matches);
+}
+
+function followSize(host: HTMLElement, { scene, cam }: Viewer): void {
+  const resize = () => {
+    scene.resize();
+    cam.resize();
+  };
+  new ResizeObserver(resize).observe(host);
+  addEventListener('resize', resize);
+}

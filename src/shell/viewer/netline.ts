@@ -1,0 +1,40 @@
+import { enabled } from '../../foundation/client/api';
+import { online, probe } from '../../foundation/client/auth';
+import { element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { doors } from '../doors';
+import './netline.css';
+
+/** One return to the foreground tells of itself more than once. */
+const PROBE_GAP_MS = 1500;
+
+let netProbe: Promise<void> | undefined;
+let netProbeAt = -Infinity;
+
+const note = element('p', { id: 'net-note', attributes: { hidden: true } });
+
+/** Tells the player while the game server cannot be reached. */
+export function paintNetNote(): void {
+  if (!note.isConnected) document.body.append(note);
+  note.textContent = t('net.offline');
+  note.hidden = !enabled() || online();
+}
+
+/** Asks whether the game server answers; gives the question under way, or nothing. */
+export function checkNet(): Promise<void> | undefined {
+  if (!enabled()) {
+    paintNetNote();
+    return undefined;
+  }
+  if (netProbe || Date.now() - netProbeAt < PROBE_GAP_MS) return netProbe;
+  netProbeAt = Date.now();
+  netProbe = probe()
+    .catch(() => false)
+    .then(() => {
+      netProbe = undefined;
+      // Places show only while the server can tell whose they are.
+      doors.placesChanged();
+      paintNetNote();
+    });
+  return netProbe;
+}

@@ -1,0 +1,340 @@
+import { CONFIG } from '../../../foundation/config/config';
+import { clamp, type WorldPoint } from '../../../map/earth/geo';
+import type { MapClient } from '../../../map/worker/mapclient';
+import type { DisplayTile } from '../../../map/worker/messages';
+import type { LiveTiles, TileRecord, Viewer } from '../../../view/live';
+import { buildTileObject } from '../../../view/tiles/build3d';
+import { doors } from '../../doors';
+import { chooseTiles, gridZoom, type Choice, type Sight, type TileJob, type ZoomRange } from './choice';
+import { coverageOf, type Coverage, type CoverageFog } from './coverage';
+import { rectDistFrom, requestLevel, szelesSzorzo } from './detail';
+import { ViewField } from './viewfield';
+
+/** A tile that failed is asked for again after this pause, though the view stands still. */
+const RETRY_MS = 3000;
+/** Tiles of an old grid may lie this much further off than others before they go. */
+const STALE_REACH = 1.5;
+
+/** What the frames must spare: a moving view most, a view behind the intro fog nothing. */
+export type BuildPace = 'moving' | 'still' | 'unseen';
+
+interface Arrival {
+  job: TileJob;
+  tile: DisplayTile;
+}
+
+export interface StreamingOptions {
+  client: Pick<MapClient, 'tile'>;
+  fog: CoverageFog;
+  /** Hears at every look at the tiles whether those around the focus are drawn. */
+  onCoverage?: (coverage: Coverage) => void;
+  /** A tile failed for a reason that was not told yet. */
+  onFault?: () => void;
+  grid?: ZoomRange;
+  detail?: ZoomRange;
+  /** Feature groups that are never built. */
+  hidden?: readonly string[];
+}
+
+/** Keeps the tiles on the map that the view needs: asks the worker for them, builds them, and drops the rest. */
+export class Streaming implements LiveTiles {
+  readonly records = new Map<string, TileRecord>();
+  private readonly inflight = new Set<string>();
+  private queue: TileJob[] = [];
+  /** Answers that wait to be built. */
+  private readonly arrived = new Map<string, Arrival>();
+  /** Tiles that still show the theme before. */
+  private readonly faded = new Set<string>();
+
+  private wanted = true;
+  private lookedAt = -Infinity;
+  private builtAt = -Infinity;
+  /** The zoom level that tiles are asked for. */
+  private level: number | undefined;
+  private staleSince = 0;
+  /** Rises when the maps change: answers of older ones are worth nothing. */
+  private edition = 0;
+  private readonly told = new Set<string>();
+
+  private readonly field = new ViewField();
+  private readonly grid: ZoomRange;
+  private readonly detail: ZoomRange;
+  private readonly hidden: ReadonlySet<string>;
+
+  constructor(
+    private readonly view: Pick<Viewer, 'proj' | 'theme' | 'scene' | 'cam'>,
+    private readonly options: StreamingOptions,
+  ) {
+    this.grid = options.grid ?? { min: 9, max: 15 };
+    this.detail = options.detail ?? { min: 9, max: 19 };
+    this.hidden = new Set(options.hidden ?? CONFIG.layers.hidden);
+  }
+
+  want(): void {
+    this.wanted = true;
+  }
+
+  restart(): void {
+    this.edition += 1;
+    this.queue = [];
+    this.arrived.clear();
+    this.told.clear();
+    for (const key of this.records.keys()) this.drop(key);
+    this.level = undefined;
+    this.staleSince = 0;
+    this.want();
+  }
+
+  repaint(): void {
+    this.view.scene.refreshTheme();
+    for (const key of this.records.keys()) this.faded.add(key);
+  }
+
+  /** Each frame: looks after the tiles when that is wanted, though not more often than needed. */
+  look(now: number): void {
+    if (this.wanted && now - this.lookedAt > CONFIG.tiles.updateMs) {
+      this.wanted = false;
+      this.lookedAt = now;
+      this.updateTiles(now);
+    }
+    if (this.staleSince && now - this.staleSince > CONFIG.tiles.staleMaxMs) this.dropStale();
+  }
+
+  /** Each frame: builds what arrived, as far as the frame has time for it. Says whether anything was built. */
+  drainBuilds(now: number, pace: BuildPace): boolean {
+    if (!this.arrived.size && !this.faded.size) return false;
+    const { buildBudgetMs, movingBuildGapMs } = CONFIG.tiles;
+    if (pace === 'moving' && now - this.builtAt < movingBuildGapMs) return false;
+    const budget = { moving: 0, still: buildBudgetMs, unseen: Infinity }[pace];
+    const started = performance.now();
+    while (this.buildNext()) {
+      this.builtAt = now;
+      if (performance.now() - started >= budget) break;
+    }
+    this.dropStaleWhenDone();
+    return this.builtAt === now;
+  }
+
+  private get screen(): number {
+    return Math.max(1, this.view.cam.mpp * this.view.scene.h);
+  }
+
+  private get wide(): number {
+    return szelesSzorzo(this.view.cam.camera.aspect, CONFIG.tiles.wideMax);
+  }
+
+  private get radius(): number {
+    return this.screen * CONFIG.tiles.viewRadiusScreens * this.wide;
+  }
+
+  private rectDist({ center, half }: { center: WorldPoint; half: WorldPoint }): number {
+    return rectDistFrom(this.view.cam.focus, center, half);
+  }
+
+  // What the view needs
+
+  private updateTiles(now: number): void {
+    const { cam, proj } = this.view;
+    const { minZoom, maxZoom } = CONFIG.view;
+    this.level = requestLevel(clamp(cam.zoom, minZoom, maxZoom), this.level);
+    const sight = this.sight(this.level);
+    const choice = chooseTiles(proj, sight);
+    this.reportCoverage(choice, sight);
+    this.sortOut(gridZoom(sight), sight.radius, now);
+    this.queue = choice.jobs.filter((job) => this.lacks(job));
+    this.pump();
+    this.dropStaleWhenDone();
+    this.capRecords();
+  }
+
+  private sight(level: number): Sight {
+    const { cam } = this.view;
+    const { aheadScreens, viewRadiusScreens, maxTiles } = CONFIG.tiles;
+    const { screen, radius, wide, grid, detail } = this;
+    this.field.look(cam.camera);
+    return {
+      focus: cam.focus,
+      ahead: pointAhead(cam.camera.position, cam.focus, aheadScreens * screen),
+      bounds: cam.viewBounds(viewRadiusScreens * wide),
+      screen,
+      radius,
+      maxTiles: Math.round(maxTiles * wide),
+      level,
+      grid,
+      detail,
+      sees: this.field.sees,
+      detailOf: (key) => {
+        const record = this.records.get(key);
+        return record?.stale ? undefined : record?.dz;
+      },
+    };
+  }
+
+  private reportCoverage(choice: Choice, { screen, radius }: Sight): void {
+    const { cam, scene } = this.view;
+    const { fog, onCoverage } = this.options;
+    const coverage = coverageOf(choice, this.records, { radius, near: screen * CONFIG.introFog.readyScreens });
+    fog.targetAhead = CONFIG.tiles.aheadScreens * screen;
+    fog.target = Math.max(coverage.radius, screen * CONFIG.tiles.fog.minScreens);
+    onCoverage?.(coverage);
+    const { dataset } = scene.container;
+    dataset['kodFedett'] = String(Math.round(fog.target));
+    dataset['kodHatar'] = String(Math.round(cam.dist + (fog.target + fog.targetAhead) * Math.cos(cam.pitch)));
+    dataset['kodSugar'] = String(Math.round(radius));
+  }
+
+  /** Drops what lies too far off, and lets tiles of another grid sink below the new ones. */
+  private sortOut(z: number, radius: number, now: number): void {
+    const reach = radius * CONFIG.tiles.keepFactor;
+    for (const [key, record] of this.records) {
+      const stale = record.z !== z;
+      if (this.rectDist(record) > reach * (stale ? STALE_REACH : 1)) {
+        this.drop(key);
+        continue;
+      }
+      if (stale === record.stale) continue;
+      record.stale = stale;
+      this.view.scene.setTileStale(key, stale);
+      if (stale) this.staleSince ||= now;
+    }
+  }
+
+  private lacks({ key, dz }: TileJob): boolean {
+    const record = this.records.get(key);
+    if (record && !record.stale && record.dz === dz) return false;
+    return this.arrived.get(key)?.job.dz !== dz && !this.inflight.has(requestKey(key, dz));
+  }
+
+  private capRecords(): void {
+    const surplus = this.records.size - CONFIG.tiles.maxRecords;
+    if (surplus <= 0) return;
+    const farthest = [...this.records.values()].toSorted((a, b) => this.rectDist(b) - this.rectDist(a));
+    for (const { key } of farthest.slice(0, surplus)) this.drop(key);
+  }
+
+  private drop(key: string): void {
+    this.records.delete(key);
+    this.faded.delete(key);
+    this.view.scene.removeTile(key);
+    doors.placesChanged();
+  }
+
+  private dropStale(): void {
+    this.staleSince = 0;
+    for (const [key, { stale }] of this.records) if (stale) this.drop(key);
+  }
+
+  private dropStaleWhenDone(): void {
+    if (this.staleSince && !this.queue.length && !this.inflight.size && !this.arrived.size) this.dropStale();
+  }
+
+  // Requests to the worker
+
+  private pump(): void {
+    while (this.inflight.size < CONFIG.tiles.parallel && this.queue.length) {
+      const job = this.nearest(this.queue);
+      this.queue = this.queue.filter((other) => other !== job);
+      if (job && !this.inflight.has(requestKey(job.key, job.dz))) void this.fetchTile(job);
+    }
+  }
+
+  private async fetchTile(job: TileJob): Promise<void> {
+    const { key, z, x, y, dz } = job;
+    const { edition } = this;
+    const request = requestKey(key, dz);
+    this.inflight.add(request);
+    try {
+      const tile = await this.options.client.tile(z, x, y, dz, doors.treasureSiteRequest(), doors.poiRequest());
+      if (edition === this.edition) this.arrived.set(key, { job, tile });
+      else this.want();
+    } catch (error) {
+      this.fail(request, error);
+    }
+    this.inflight.delete(request);
+    this.pump();
+    this.dropStaleWhenDone();
+  }
+
+  /** A fault that repeats is told once. The tile is tried again. */
+  private fail(what: string, error: unknown): void {
+    const reason = error instanceof Error ? error.message : String(error);
+    console.warn('csempe:', what, reason);
+    setTimeout(() => this.want(), RETRY_MS);
+    if (this.told.has(reason)) return;
+    this.told.add(reason);
+    this.options.onFault?.();
+  }
+
+  // From answers to the map
+
+  /** Builds the nearest tile that is missing, else the nearest in old colours. False when there is none. */
+  private buildNext(): boolean {
+    const keep = this.radius * CONFIG.tiles.keepFactor;
+    for (let next = this.nearestArrival(); next; next = this.nearestArrival()) {
+      this.arrived.delete(next.job.key);
+      if (this.rectDist(next.job) > keep) continue;
+      this.tryBuild(next.job.key, () => this.epit(next));
+      this.want();
+      return true;
+    }
+    const faded = this.nearest([...this.faded].flatMap((key) => this.records.get(key) ?? []));
+    if (!faded) return false;
+    this.faded.delete(faded.key);
+    this.tryBuild(faded.key, () => this.show(faded));
+    return true;
+  }
+
+  private nearestArrival(): Arrival | undefined {
+    const job = this.nearest([...this.arrived.values()].map((arrival) => arrival.job));
+    return job && this.arrived.get(job.key);
+  }
+
+  private tryBuild(key: string, build: () => void): void {
+    try {
+      build();
+    } catch (error) {
+      this.fail(key, error);
+    }
+  }
+
+  private epit({ job, tile }: Arrival): void {
+    const { key, z, x, y, dz, center, half } = job;
+    const { features, poiFeatures = null, sites = [] } = tile;
+    const record: TileRecord = { key, z, x, y, dz, center, half, features, poiFeatures, sites, stale: false };
+    this.records.set(key, record);
+    this.faded.delete(key);
+    doors.tileStored(record);
+    this.show(record);
+  }
+
+  /** Puts a tile on the map in place of what was there. */
+  private show(record: TileRecord): void {
+    const { proj, theme, scene } = this.view;
+    const { key, dz, center, stale } = record;
+    const { materials, hasTexture: uv } = scene;
+    const built = buildTileObject(record, { proj, theme, dz, center, materials, skip: this.hidden, uv });
+    scene.removeTile(key);
+    scene.addTile(key, { ...built, dz });
+    if (stale) scene.setTileStale(key, true);
+  }
+
+  private nearest<T extends { center: WorldPoint; half: WorldPoint }>(tiles: readonly T[]): T | undefined {
+    let found: T | undefined;
+    let least = Infinity;
+    for (const tile of tiles) {
+      const distance = this.rectDist(tile);
+      if (distance < least) [found, least] = [tile, distance];
+    }
+    return found;
+  }
+}
+
+const requestKey = (key: string, dz: number): string => `${key}@${dz}`;
+
+/** The point on the ground so far in front of the focus as the camera looks; to the north when it looks down. */
+export function pointAhead(from: WorldPoint, { x, z }: WorldPoint, length: number): WorldPoint {
+  const [east, south] = [x - from.x, z - from.z];
+  const way = Math.hypot(east, south);
+  if (way <= 0.001) return { x, z: z - length };
+  return { x: x + (east / way) * length, z: z + (south / way) * length };
+}

@@ -1,0 +1,182 @@
+import { ebrenTart, nativ, onForeground } from '../../platform/platform';
+import { registerDevice, watchPush } from '../../foundation/client/notify';
+import { load as loadGameSettings } from '../../foundation/client/gamestate';
+import { CONFIG } from '../../foundation/config/config';
+import { listen } from '../../foundation/events';
+import { t } from '../../foundation/text/strings';
+import type { OpenedMaps } from '../../map/worker/messages';
+import { adoptAccountName, belepesKinal, kiesesMondd } from '../../pages/account/account';
+import { wireMenu } from '../../pages/menu/menu';
+import { techNotice } from '../../windows/notice/notice';
+import { flash } from '../../windows/status';
+import { doors } from '../doors';
+import { mapClient, startMap, unionBBox } from '../maps/openmaps';
+import { initialView, type StartView } from './address';
+import { updateWeather, watchDaytime } from './look/look';
+import { temaIgazit } from './look/sheet';
+import { applyWeatherToScene, weather } from './look/weather';
+import { buildMapView, type MapView } from './mapview';
+import { checkNet, paintNetNote } from './netline';
+import { afterFirstSync, followNews } from './news';
+import { followStageModes } from './stage';
+
+const MINUTE_MS = 60_000;
+const MODELS_AFTER_MS = 8000;
+/** After the first sync; the tiles of the view go first. */
+const PLACES_AFTER_MS = 4000;
+const PUSH_AFTER_MS = 8000;
+
+let started = false;
+
+/** Turns the opened maps into the running game. Once in a run: what throws here isn't tried again. */
+export function startViewer(opened: OpenedMaps): void {
+  if (started) return;
+  started = true;
+  const start = startView();
+  const { loop } = openMap(opened, start);
+  wireScreens();
+  followAccount();
+  startCompanions();
+  followFirstSync();
+  followForeground();
+  doors.watchSystemMessage();
+  doors.watchTutorial();
+  doors.watchSafetyNotice();
+  loop.start();
+  watchDaytime();
+  doors.updatePlaceName(start.lon, start.lat, true);
+  startWeather(start);
+  doors.startGeolocation();
+  watchMapUpdates();
+}
+
+/** The address's view, else the start of the country where the player was last seen. */
+function startView(): StartView {
+  const start = initialView(location, CONFIG.view);
+  return start.explicit ? start : { ...start, ...startMap()?.startPosition };
+}
+
+function openMap({ grid, detail }: OpenedMaps, start: StartView): MapView {
+  const map = startMap();
+  document.documentElement.dataset['startTerkep'] = map?.country ?? map?.code ?? '';
+  const host = document.getElementById('map');
+  if (!host) throw new Error('no place for the map');
+  return buildMapView(host, {
+    client: mapClient,
+    origin: map?.startPosition ?? start,
+    start,
+    bounds: unionBBox(),
+    grid,
+    detail,
+    isPlaced: () => doors.isPlaced(),
+    onFault: () => flash(t('status.tileError'), 5000),
+    onContextLost: () =>
+      techNotice(t('err.contextLostTitle'), [t('err.contextLost')], {
+        label: t('err.reload'),
+        run: () => location.reload(),
+      }),
+  });
+}
+
+/** Binds the controls of every screen, in an order that some rely on. */
+function wireScreens(): void {
+  doors.paintMarkerFace();
+  doors.wirePicking();
+  doors.wireDemoWalk();
+  wireMenu();
+  doors.wireCompass();
+  doors.wirePoi();
+  doors.wireProfile();
+  doors.wireHealthBar();
+  doors.wireElixir();
+  doors.wireCoins();
+  doors.wireXpFx();
+  doors.wireRangCeremonia();
+  doors.wireMissions();
+  doors.wireTour();
+  doors.wireFreeCompass();
+  doors.wireMarket();
+  doors.wireMailFlag();
+  doors.wireTutorial();
+  doors.wireEagle();
+  doors.wireAvatar();
+  followStageModes();
+}
+
+/** The stored sign-in may have been restored, or ended by the server, before anybody here listened. */
+function followAccount(): void {
+  doors.startEmbers();
+  doors.loadPlaces();
+  doors.syncOwned(true);
+  followNews();
+  kiesesMondd();
+  adoptAccountName();
+  doors.applyAuthGate();
+  belepesKinal();
+}
+
+function startCompanions(): void {
+  doors.preloadModels(CONFIG.models.warmup);
+  if (nativ) setTimeout(() => doors.downloadModels(), MODELS_AFTER_MS);
+  doors.startAudio();
+}
+
+function followFirstSync(): void {
+  // A gift given earlier would be lost under the server's coins.
+  afterFirstSync(() => doors.dailyGift());
+  afterFirstSync(() => {
+    doors.offerOwnedMaps();
+    void registerDevice();
+    watchPush();
+    setTimeout(() => doors.askForPush(), PUSH_AFTER_MS);
+    setTimeout(() => doors.checkVanishedPlaces(), PLACES_AFTER_MS);
+  });
+}
+
+/** What the player finds up to date whenever the game comes back to the front. */
+function followForeground(): void {
+  listen('kestrine:auth', paintNetNote);
+  onForeground(() => void checkNet());
+  paintNetNote();
+  void checkNet();
+
+  // The browser lets the screen sleep when the page was hidden.
+  onForeground(() => void ebrenTart());
+  void ebrenTart();
+
+  onForeground(() => {
+    void loadGameSettings();
+    void temaIgazit();
+  });
+  const every = Math.max(1, CONFIG.gameState.refreshMinutes || 10) * MINUTE_MS;
+  setInterval(() => void loadGameSettings(), every);
+}
+
+/** The weather follows the player: only a player without a position gets that of the view. */
+function startWeather({ lon, lat, explicit }: StartView): void {
+  applyWeatherToScene();
+  if (explicit) {
+    void updateWeather(lon, lat);
+    return;
+  }
+  const askForView = () => {
+    if (!doors.isPlaced() && !weather.isFresh()) void updateWeather(lon, lat);
+  };
+  setTimeout(askForView, CONFIG.weather.noFixSeconds * 1000);
+}
+
+const isVisible = () => document.visibilityState === 'visible';
+
+function watchMapUpdates(): void {
+  const { enabled, delayMs, recheckMin } = CONFIG.maps.update;
+  if (!enabled) return;
+  const every = Math.max(5, recheckMin) * MINUTE_MS;
+  let checkedAt = Date.now();
+  const check = () => {
+    checkedAt = Date.now();
+    doors.checkMapUpdate();
+  };
+  setTimeout(check, delayMs);
+  setInterval(() => isVisible() && check(), every);
+  document.addEventListener('visibilitychange', () => isVisible() && Date.now() - checkedAt > every / 3 && check());
+}

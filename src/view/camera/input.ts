@@ -1,0 +1,106 @@
+import { drag, followFingers, lift, press, wheelLevels, type Hand, type Steered } from './gestures';
+import { pushOf, pushView, type Push } from './keys';
+
+/** The camera as its listeners need it. */
+export interface Controlled extends Steered {
+  /** Reads again where the host lies on the page. */
+  measure(): void;
+}
+
+/**
+ * Lets pointers, wheel and keys steer the camera until `signal` aborts.
+ * Returns the step that each frame begins with, in seconds.
+ */
+export function bindInput(host: HTMLElement, camera: Controlled, signal: AbortSignal): (dt: number) => void {
+  host.style.touchAction = 'none';
+  const hand = bindPointers(host, camera, signal);
+  const keys = bindKeys(signal);
+  bindWheel(host, camera, signal);
+  return (dt) => {
+    followFingers(hand, camera);
+    if (keys.push) pushView(camera, keys.push, dt);
+  };
+}
+
+/** Pins and marks over the map: a drag that starts there moves the map, a tap stays theirs. */
+const passesThrough = (target: EventTarget | null): boolean =>
+  target instanceof Element && target.closest('.cam-pass') !== null;
+
+/** The host holds windows and buttons too; those keep what starts on them. */
+const isOnSurface = (host: HTMLElement, target: EventTarget | null): boolean =>
+  target === host || (target instanceof Element && target.classList.contains('gl')) || passesThrough(target);
+
+function bindPointers(host: HTMLElement, camera: Controlled, signal: AbortSignal): Hand {
+  const hand: Hand = { pointers: [], hold: null };
+
+  const down = (event: PointerEvent) => {
+    if (!isOnSurface(host, event.target)) return;
+    if (!passesThrough(event.target)) capture(host, event.pointerId);
+    camera.measure();
+    press(hand, camera, { id: event.pointerId, x: event.clientX, y: event.clientY }, event);
+  };
+  const move = (event: PointerEvent) => drag(hand, camera, event.pointerId, event.clientX, event.clientY);
+  const up = (event: PointerEvent) => lift(hand, camera, event.pointerId);
+
+  host.addEventListener('pointerdown', down, { signal });
+  host.addEventListener('pointermove', move, { signal });
+  host.addEventListener('dragstart', keepPicture, { signal });
+  host.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
+  // A drag from a pin isn't captured and may end anywhere, also on a button that keeps its events to itself.
+  window.addEventListener('pointerup', up, { signal, capture: true });
+  window.addEventListener('pointercancel', up, { signal, capture: true });
+  return hand;
+}
+
+/** The browser would carry a pin's picture away and end the drag. */
+function keepPicture(event: DragEvent): void {
+  if (passesThrough(event.target)) event.preventDefault();
+}
+
+/** Fails for pointers that the browser doesn't know; they work without it. */
+function capture(host: HTMLElement, pointerId: number): void {
+  try {
+    host.setPointerCapture(pointerId);
+  } catch {}
+}
+
+function bindWheel(host: HTMLElement, camera: Controlled, signal: AbortSignal): void {
+  const turn = (event: WheelEvent) => {
+    if (!isOnSurface(host, event.target)) return;
+    event.preventDefault();
+    camera.zoomBy(wheelLevels(event.deltaY, event.deltaMode), event.clientX, event.clientY);
+  };
+  host.addEventListener('wheel', turn, { signal, passive: false });
+}
+
+const isField = (target: EventTarget | null): boolean =>
+  target instanceof Element && /input|textarea|select/i.test(target.tagName);
+
+function bindKeys(signal: AbortSignal): { push: Push | null } {
+  const held: { push: Push | null } = { push: null };
+  // By place on the keyboard: with Shift let go first, a key comes up under another name.
+  const names = new Map<string, string>();
+  const changed = () => {
+    held.push = pushOf(names.values());
+  };
+
+  const leave = () => {
+    names.clear();
+    changed();
+  };
+  const down = (event: KeyboardEvent) => {
+    if (isField(event.target)) return;
+    // Shortcuts belong to the browser, and a Mac never reports their keys as released.
+    if (event.ctrlKey || event.metaKey) names.clear();
+    else names.set(event.code || event.key, event.key.toLowerCase());
+    changed();
+  };
+  const up = (event: KeyboardEvent) => {
+    names.delete(event.code || event.key);
+    changed();
+  };
+  window.addEventListener('keydown', down, { signal });
+  window.addEventListener('keyup', up, { signal });
+  window.addEventListener('blur', leave, { signal });
+  return held;
+}

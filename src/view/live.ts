@@ -1,0 +1,63 @@
+import type { Projection, WorldPoint } from '../map/earth/geo';
+import type { TileFeature } from '../map/tiles/types';
+import type { SiteRecord } from '../map/worker/messages';
+import type { TpsCamera } from './camera/camera3d';
+import type { MapScene } from './scene/scene3d';
+import type { Theme } from './theme/theme3d';
+import type { TourRoute } from './tour/tour3d';
+
+/** A square of the grid; sizes in metres of the projection. */
+export interface GridTile {
+  /** "z/x/y" */
+  key: string;
+  z: number;
+  x: number;
+  y: number;
+  center: WorldPoint;
+  /** Half its width and height. */
+  half: WorldPoint;
+}
+
+/** A tile that is on the map, with what the worker told of it. */
+export interface TileRecord extends GridTile {
+  /** The detail that it was made for. */
+  dz: number;
+  features: TileFeature[];
+  /** Features of the place types at a fixed detail; null where `features` serve. */
+  poiFeatures: TileFeature[] | null;
+  sites: SiteRecord[];
+  /** Belongs to a grid that is being replaced. */
+  stale: boolean;
+}
+
+/** The tiles of the running map. */
+export interface LiveTiles {
+  readonly records: ReadonlyMap<string, TileRecord>;
+  /** Asks the next frames to fetch what the view lacks. */
+  want(): void;
+  /** The maps on the device changed: forgets every tile, those on their way too. */
+  restart(): void;
+  /** The theme changed: the scene takes its colours, and every tile is drawn again, the nearest first. */
+  repaint(): void;
+}
+
+/** The running map. The tools that it is made of load with the first one: import their types only. */
+export interface Viewer {
+  readonly proj: Projection;
+  readonly theme: Theme;
+  readonly scene: MapScene;
+  readonly tourRoute: TourRoute;
+  readonly cam: TpsCamera;
+  readonly tiles: LiveTiles;
+  /** The page's address chose the view: the first position fix keeps its zoom. */
+  readonly openedWithView: boolean;
+  /** Whether the view moves fast, or did a moment ago. */
+  moving: boolean;
+}
+
+let running: Viewer | undefined;
+
+/** The running map; none before it started. */
+export const viewer = (): Viewer | undefined => running;
+
+export const setViewer = (started: Viewer): void => void (running = started);

@@ -1,0 +1,47 @@
+import { clamp } from '../../map/earth/geo';
+import type { FogFit } from '../types';
+
+/** Shares of the covered radius: where the fog begins, where it hides all, and how far one sees in foggy weather. */
+export interface FogShares {
+  start?: number;
+  full?: number;
+  weather?: number;
+}
+
+/** Metres of depth in front of the camera. */
+export interface FogRange {
+  near: number;
+  far: number;
+}
+
+/** Hides the ground whose tiles are not there yet, in the corners of a wide view too. Changes `fog`. */
+export function fitFog(fog: FogRange, fit: FogFit, foggy: boolean, shares: FogShares = {}): void {
+  const { start = 0.25, full = 0.95, weather = 0.6 } = shares;
+  const { cover, ahead, dist, pitch, tanHalf, aspect } = fit;
+  const level = Math.cos(pitch);
+  const depth = dist + ahead * level;
+  const corner = cornerReach(cover, depth, level, (tanHalf || 0.52) * (aspect || 1));
+  const clear = Math.max(Math.min(full * cover, 0.95 * corner), 0.2 * cover) * (foggy ? weather : 1);
+  fog.near = Math.max(1, foggy ? 0.6 * dist : depth + ((clear * start) / full) * level);
+  fog.far = Math.max(fog.near + 1, depth + clear * level);
+}
+
+/** How far beyond the covered circle's centre the view's side leaves the circle. */
+function cornerReach(cover: number, depth: number, level: number, side: number): number {
+  const a = 1 + (side * level) ** 2;
+  const b = 2 * depth * side ** 2 * level;
+  const c = (depth * side) ** 2 - cover ** 2;
+  const disc = b * b - 4 * a * c;
+  return disc > 0 ? (Math.sqrt(disc) - b) / (2 * a) : Infinity;
+}
+
+/** The fog before anything is known of the tiles. Changes `fog`. */
+export function plainFog(fog: FogRange, viewRadius: number, foggy: boolean): void {
+  const sight = viewRadius * (foggy ? 0.45 : 1);
+  fog.near = 0.55 * sight;
+  fog.far = 2.4 * sight;
+}
+
+export function fogAmount({ near, far }: FogRange, depth: number): number {
+  return clamp((depth - near) / Math.max(1, far - near), 0, 1);
+}

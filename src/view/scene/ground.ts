@@ -1,0 +1,58 @@
+import {
+  BufferAttribute,
+  Mesh,
+  PlaneGeometry,
+  type BufferGeometry,
+  type MeshLambertMaterial,
+  type Scene,
+  type Texture,
+} from 'three';
+import type { WorldPoint } from '../../map/earth/geo';
+import type { Theme } from '../theme/theme3d';
+import { lambert, wear, type Surfaces } from './surfaces';
+
+/** Just under the layers of the tiles. */
+export const GROUND_Y = -0.05;
+
+/** The land beneath and around the tiles. */
+export class Ground {
+  readonly mesh: Mesh<BufferGeometry, MeshLambertMaterial>;
+  private pattern: Texture | null = null;
+  private patternScale = 30;
+
+  constructor(
+    scene: Scene,
+    private readonly theme: Theme,
+  ) {
+    const plane = new PlaneGeometry().setAttribute('color', new BufferAttribute(new Float32Array(12).fill(1), 3));
+    // Made like the material of the tiles, so that one shader serves both.
+    this.mesh = new Mesh(plane, lambert());
+    this.mesh.rotation.x = -Math.PI / 2;
+    this.mesh.position.y = GROUND_Y;
+    this.mesh.receiveShadow = true;
+    // After the tiles, which cover most of it.
+    this.mesh.renderOrder = 40;
+    scene.add(this.mesh);
+  }
+
+  paint({ paper }: Surfaces): void {
+    this.pattern?.dispose();
+    // A copy, since its repeat spans the whole land; both share one picture.
+    this.pattern = paper?.clone() ?? null;
+    this.patternScale = Math.max(1, this.theme.varNum('--texture-scale', 30));
+    wear(this.mesh.material, this.pattern);
+    this.mesh.material.color.multiply(this.theme.groundColor());
+  }
+
+  /** Spreads the land around the focus, while its pattern stays where it lies. */
+  follow({ x, z }: WorldPoint, viewRadius: number): void {
+    const size = Math.max(20_000, 8 * viewRadius);
+    this.mesh.scale.set(size, size, 1);
+    this.mesh.position.x = x;
+    this.mesh.position.z = z;
+    if (!this.pattern) return;
+    const repeats = size / this.patternScale;
+    this.pattern.repeat.set(repeats, repeats);
+    this.pattern.offset.set((x / this.patternScale - repeats / 2) % 1, (-z / this.patternScale - repeats / 2) % 1);
+  }
+}

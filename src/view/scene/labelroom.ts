@@ -1,0 +1,39 @@
+interface Taken {
+  text: string;
+  x: number;
+  y: number;
+  halfWidth: number;
+  halfHeight: number;
+}
+
+/** The room that the names of one frame take up, in page pixels. */
+export class LabelRoom {
+  /** Kept from frame to frame, so that a frame makes nothing new. */
+  private readonly boxes: Taken[] = [];
+  private used = 0;
+
+  /** `apart`: the same name is not repeated within so many pixels. */
+  constructor(private readonly apart: number) {}
+
+  clear(): void {
+    this.used = 0;
+  }
+
+  /** Takes a box around its centre, when nothing lies there yet and the name isn't read nearby. */
+  take(text: string, x: number, y: number, halfWidth: number, halfHeight: number): boolean {
+    for (let i = 0; i < this.used; i++) {
+      const other = this.boxes[i] as Taken;
+      const dx = Math.abs(x - other.x);
+      const dy = Math.abs(y - other.y);
+      if (dx < halfWidth + other.halfWidth && dy < halfHeight + other.halfHeight) return false;
+      if (text === other.text && dx * dx + dy * dy < this.apart * this.apart) return false;
+    }
+    const box = (this.boxes[this.used++] ??= { text, x, y, halfWidth, halfHeight });
+    box.text = text;
+    box.x = x;
+    box.y = y;
+    box.halfWidth = halfWidth;
+    box.halfHeight = halfHeight;
+    return true;
+  }
+}

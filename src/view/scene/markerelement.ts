@@ -1,0 +1,8 @@
+import { element } from '../../foundation/page/element';
+import './marker.css';
+
+/** The page's block for the player's marker. A drag that starts on it moves the map. */
+export function markerElement(): HTMLElement {
+  const face = element('img', { id: 'marker-img', attributes: { alt: '', draggable: 'false' } });
+  return element('div', { id: 'marker', class: 'cam-pass', attributes: { hidden: true } }, face);
+}

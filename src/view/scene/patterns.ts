@@ -1,0 +1,169 @@
+import type { Texture } from 'three';
+import { clamp } from '../../map/earth/geo';
+import { finishPattern, makeCanvas, seeded, type Pen } from './pen';
+
+const SIZE = 256;
+const MIDDLE = 0x80;
+/** What brings the middle grey of a pattern back to full light. */
+export const PATTERN_GAIN = 255 / MIDDLE;
+
+type Shade = (strength: number) => string;
+
+/** A grey base on which `paint` leaves lighter and darker marks. */
+function patternCanvas(strength: number, paint: (pen: Pen, light: Shade, dark: Shade) => void): Texture {
+  const amp = clamp(strength, 0, 1);
+  const pen = makeCanvas(SIZE, SIZE);
+  pen.fillStyle = '#808080';
+  pen.fillRect(0, 0, SIZE, SIZE);
+  pen.lineCap = 'round';
+  paint(
+    pen,
+    (share) => `rgba(255,255,255,${(share * amp).toFixed(3)})`,
+    (share) => `rgba(0,0,0,${(share * amp).toFixed(3)})`,
+  );
+  return finishPattern(pen);
+}
+
+export function waveTexture(strength: number): Texture {
+  const random = seeded(7);
+  const rows = 9;
+  return patternCanvas(strength, (pen, light, dark) => {
+    for (let row = 0; row < rows; row++) {
+      const y = (row * SIZE) / rows + 8 * random();
+      const height = 9 + 7 * random();
+      const crested = row % 2 === 0;
+      pen.strokeStyle = crested ? light(0.5) : dark(0.36);
+      pen.lineWidth = 3 + 2.5 * random();
+      strokeWave(pen, 4, y, height, 0.8 * row);
+      if (!crested) continue;
+      pen.lineWidth = 2;
+      for (let crest = 0; crest < 3; crest++) {
+        const x = SIZE * random();
+        pen.beginPath();
+        pen.moveTo(x, y - 0.6 * height);
+        pen.lineTo(x + 16 + 18 * random(), y - 0.6 * height);
+        pen.stroke();
+      }
+    }
+  });
+}
+
+export function grassTexture(strength: number): Texture {
+  const random = seeded(21);
+  return patternCanvas(strength, (pen, light, dark) => {
+    for (let tuft = 0; tuft < 46; tuft++) {
+      const x = SIZE * random();
+      const y = SIZE * random();
+      const height = 14 + 14 * random();
+      pen.strokeStyle = random() > 0.4 ? dark(0.42) : light(0.38);
+      pen.lineWidth = 2.4 + 1.4 * random();
+      const blades = 3 + Math.floor(3 * random());
+      for (let blade = 0; blade < blades; blade++) {
+        const lean = (blade - (blades - 1) / 2) * (2.5 + 2 * random());
+        pen.beginPath();
+        pen.moveTo(x, y);
+        pen.quadraticCurveTo(x + 0.4 * lean, y - 0.6 * height, x + lean, y - height);
+        pen.stroke();
+      }
+    }
+  });
+}
+
+export function soilTexture(strength: number): Texture {
+  const random = seeded(53);
+  return patternCanvas(strength, (pen, light, dark) => {
+    for (let clod = 0; clod < 130; clod++) {
+      const x = SIZE * random();
+      const y = SIZE * random();
+      const radius = 2.5 + 7 * random();
+      pen.fillStyle = random() > 0.5 ? dark(0.3) : light(0.24);
+      pen.beginPath();
+      pen.ellipse(x, y, radius, radius * (0.5 + 0.5 * random()), Math.PI * random(), 0, 2 * Math.PI);
+      pen.fill();
+    }
+  });
+}
+
+export function furrowTexture(strength: number): Texture {
+  const random = seeded(97);
+  const rows = 7;
+  return patternCanvas(strength, (pen, light, dark) => {
+    pen.lineCap = 'butt';
+    for (let row = 0; row < rows; row++) {
+      const y = (row * SIZE) / rows;
+      pen.strokeStyle = dark(0.4);
+      pen.lineWidth = 5 + 3 * random();
+      strokeWave(pen, 8, y, 4, 0.6 * row);
+      pen.strokeStyle = light(0.34);
+      pen.lineWidth = 4;
+      strokeWave(pen, 8, y + 11, 1.8, 0.6 * row);
+    }
+  });
+}
+
+/** One full wave across the pattern, so that it meets itself at the sides. */
+function strokeWave(pen: Pen, step: number, y: number, height: number, phase: number): void {
+  pen.beginPath();
+  for (let x = 0; x <= SIZE; x += step) pen.lineTo(x, y + Math.sin((2 * Math.PI * x) / SIZE + phase) * height);
+  pen.stroke();
+}
+
+/** Cells across the paper and the share of the contrast, from broad stains to fine grain. */
+const GRAIN: readonly [cells: number, weight: number][] = [
+  [4, 0.3],
+  [16, 0.25],
+  [64, 0.3],
+  [128, 0.35],
+];
+
+/** Paper with stains, grain and a few fibres. */
+export function paperTexture(strength: number): Texture {
+  const random = seeded(137);
+  const layers = GRAIN.map(([cells, weight]) => ({ cells, weight, knots: Array.from({ length: cells ** 2 }, random) }));
+  return patternCanvas(strength, (pen, light, dark) => {
+    const image = pen.getImageData(0, 0, SIZE, SIZE);
+    const contrast = 96 * clamp(strength, 0, 1);
+    for (let y = 0; y < SIZE; y++) {
+      for (let x = 0; x < SIZE; x++) {
+        let grain = 0;
+        for (const { cells, weight, knots } of layers) {
+          grain += weight * (valueNoise(knots, cells, (x * cells) / SIZE, (y * cells) / SIZE) - 0.5);
+        }
+        const at = 4 * (y * SIZE + x);
+        image.data.fill(MIDDLE + contrast * grain, at, at + 3);
+      }
+    }
+    pen.putImageData(image, 0, 0);
+    for (let fibre = 0; fibre < 60; fibre++) {
+      // Kept off the edges, where a fibre would be cut.
+      const x = 20 + (SIZE - 40) * random();
+      const y = 20 + (SIZE - 40) * random();
+      const turn = 2 * Math.PI * random();
+      const length = 6 + 12 * random();
+      pen.strokeStyle = random() > 0.5 ? dark(0.16) : light(0.16);
+      pen.lineWidth = 1;
+      pen.beginPath();
+      pen.moveTo(x, y);
+      pen.quadraticCurveTo(
+        x + length * Math.cos(turn),
+        y + length * Math.sin(turn),
+        x + length * Math.cos(turn + 0.7),
+        y + length * Math.sin(turn + 0.7),
+      );
+      pen.stroke();
+    }
+  });
+}
+
+/** Smooth between the knots of a grid that repeats. */
+function valueNoise(knots: number[], cells: number, x: number, y: number): number {
+  const left = Math.floor(x);
+  const top = Math.floor(y);
+  const knot = (column: number, row: number) => knots[(row % cells) * cells + (column % cells)] as number;
+  const across = ease(x - left);
+  const upper = knot(left, top) * (1 - across) + knot(left + 1, top) * across;
+  const lower = knot(left, top + 1) * (1 - across) + knot(left + 1, top + 1) * across;
+  return upper + (lower - upper) * ease(y - top);
+}
+
+const ease = (t: number) => t * t * (3 - 2 * t);

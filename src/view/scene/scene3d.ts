@@ -1,0 +1,349 @@
+import { Scene, Vector2, Vector3, WebGLRenderer, type Object3D, type PerspectiveCamera } from 'three';
+import type { Daypart } from '../../foundation/config/types';
+import type { WeatherConditions } from '../../foundation/weather';
+import type { GeoPoint, Projection, WorldPoint } from '../../map/earth/geo';
+import type { Theme } from '../theme/theme3d';
+import type { FogFit, SceneMaterials, TileObject } from '../types';
+import { WeatherFx, type WeatherFxOptions } from '../weather/weather3d';
+import { fitFog, fogAmount, plainFog, type FogShares } from './fog';
+import { Ground } from './ground';
+import type { LabelOptions } from './labelchoice';
+import { Labels } from './labels';
+import { Lightning } from './lightning';
+import { Lights } from './lights';
+import { Marker } from './marker';
+import { Moon, type MoonOptions } from './moon';
+import { pickFeature, type PickHit } from './pick';
+import { overcastGrade, Sky } from './sky';
+import { Surfaces } from './surfaces';
+import { TileSet } from './tileset';
+
+export interface SceneOptions {
+  proj: Projection;
+  theme: Theme;
+  labels?: Partial<LabelOptions>;
+  accuracyCircle?: boolean;
+  weather?: WeatherFxOptions & { lightning?: boolean };
+  moon?: MoonOptions;
+  fog?: FogShares;
+  render?: { movingScale?: number; shadowEvery?: number };
+  onContextLost?: () => void;
+}
+
+/** A change of the sky's greyness that the eye notices. */
+const GRADE_STEP = 0.02;
+
+/** The one 3D scene of the map, with all that stands in it. */
+export class MapScene {
+  readonly renderer: WebGLRenderer;
+  readonly scene = new Scene();
+  readonly materials: SceneMaterials;
+  daypart = (document.documentElement.dataset['daytime'] ?? 'day') as Daypart;
+  weather: WeatherConditions = { cloudCover: 0, rain: 0, snow: 0, fog: false, thunder: false };
+
+  private readonly theme: Theme;
+  private readonly surfaces: Surfaces;
+  private readonly sky: Sky;
+  private readonly lights: Lights;
+  private readonly lightning = new Lightning();
+  private readonly moon: Moon;
+  private readonly ground: Ground;
+  private readonly player: Marker;
+  private readonly hiddenGroups = new Set<string>();
+  private readonly labels: Labels;
+  private readonly tileSet: TileSet;
+  private readonly fx: WeatherFx;
+
+  private readonly pixelRatio = Math.min(devicePixelRatio, 2);
+  private readonly size = { w: 0, h: 0 };
+  private shadowsWanted = false;
+  private frames = 0;
+  private shadowDue = true;
+  private readonly ahead = new Vector3();
+
+  constructor(
+    readonly container: HTMLElement,
+    private readonly options: SceneOptions,
+  ) {
+    const { proj, theme } = options;
+    this.theme = theme;
+    this.renderer = this.makeRenderer();
+    this.watchSize();
+    this.surfaces = new Surfaces(theme);
+    this.materials = this.surfaces;
+    this.sky = new Sky(this.scene, theme);
+    this.moon = new Moon(this.scene, options.moon);
+    this.ground = new Ground(this.scene, theme);
+    this.ground.paint(this.surfaces);
+    this.lights = new Lights(this.scene, theme);
+    this.lights.paint(this.sky);
+    this.player = new Marker(this.scene, proj, options.accuracyCircle !== false);
+    this.player.paint(theme);
+    this.labels = new Labels(proj, theme, this.hiddenGroups, options.labels);
+    this.labels.resize(this.w, this.h);
+    this.tileSet = new TileSet(this.ground, this.labels, this.hiddenGroups);
+    this.scene.add(this.tileSet.root);
+    this.fx = new WeatherFx(this.scene, theme, options.weather);
+  }
+
+  /** The map's size in page pixels, known without asking the page. */
+  get w(): number {
+    return this.size.w;
+  }
+
+  get h(): number {
+    return this.size.h;
+  }
+
+  /** Whether surfaces carry patterns, for which their meshes need texture coordinates. */
+  get hasTexture(): boolean {
+    return this.surfaces.paper !== null;
+  }
+
+  // Sky, light and weather
+
+  setWeather(conditions: Partial<WeatherConditions>): void {
+    Object.assign(this.weather, conditions);
+    this.fx.setConditions(this.weather);
+    const grade = overcastGrade(this.weather);
+    if (Math.abs(grade - this.sky.grade) <= GRADE_STEP) return;
+    this.sky.paint(grade);
+    this.lights.follow(this.sky);
+  }
+
+  setDaypart(daypart: Daypart): void {
+    this.daypart = daypart;
+    this.fx.setDaypart(daypart);
+  }
+
+  updateWeather(dt: number, camera: PerspectiveCamera, focus: WorldPoint, mpp: number): void {
+    this.fx.update(dt, camera, focus, mpp);
+    const storm = this.weather.thunder && this.options.weather?.lightning !== false;
+    this.lights.flash(storm && this.lightning.flashes(performance.now(), Math.random));
+  }
+
+  /** Takes the theme's colours and patterns anew. The caller builds all tiles again. */
+  refreshTheme(): void {
+    this.theme.reload();
+    this.surfaces.paint();
+    this.ground.paint(this.surfaces);
+    this.sky.paint(overcastGrade(this.weather));
+    this.lights.paint(this.sky);
+    this.player.paint(this.theme);
+    this.labels.forgetPictures();
+    this.fx.refreshTheme();
+  }
+
+  // The frame, in the order of its steps
+
+  /** Draws fewer pixels and fewer shadows while the view moves. */
+  beginFrame(moving: boolean): void {
+    const { movingScale = 0.6, shadowEvery = 3 } = this.options.render ?? {};
+    const coarse = moving && this.pixelRatio > 1.25;
+    this.setPixelRatio(coarse ? Math.max(1, this.pixelRatio * movingScale) : this.pixelRatio);
+    const { shadowMap } = this.renderer;
+    this.frames += 1;
+    this.shadowDue = !shadowMap.enabled || !moving || this.frames % Math.max(1, shadowEvery) === 0;
+    shadowMap.needsUpdate = shadowMap.enabled && this.shadowDue;
+  }
+
+  updateEnvironment(focus: WorldPoint, viewRadius: number, fit?: FogFit | null): void {
+    const { fog } = this.sky;
+    this.ground.follow(focus, viewRadius);
+    if (fit && fit.cover > 0) fitFog(fog, fit, this.weather.fog, this.options.fog);
+    else plainFog(fog, viewRadius, this.weather.fog);
+    // Between two shadows the sun stays where the last one was drawn for.
+    if (this.shadowDue) this.lights.updateSun(focus, viewRadius);
+  }
+
+  updateMarker(camera: PerspectiveCamera): void {
+    this.player.update(camera, this.w, this.h);
+  }
+
+  /** `screen` is the view's height in metres. */
+  updateLabels(focus: WorldPoint, screen: number, camera?: PerspectiveCamera): void {
+    this.labels.update(focus, screen, camera);
+  }
+
+  render(camera: PerspectiveCamera): void {
+    this.spareDepth(camera);
+    this.sky.place(camera);
+    this.moon.place(camera, this.daypart);
+    this.renderer.render(this.scene, camera);
+  }
+
+  /** How much of a point on the ground is lost in the fog, from 0 to 1. */
+  fogAt(x: number, z: number, camera: PerspectiveCamera): number {
+    const { position } = camera;
+    const ahead = camera.getWorldDirection(this.ahead);
+    const depth = (x - position.x) * ahead.x - position.y * ahead.y + (z - position.z) * ahead.z;
+    return fogAmount(this.sky.fog, depth);
+  }
+
+  resize(): void {
+    this.size.w = this.container.clientWidth;
+    this.size.h = this.container.clientHeight;
+    this.renderer.setSize(this.w, this.h, false);
+    this.labels.resize(this.w, this.h);
+  }
+
+  /** Costs nothing while no tile has anything that throws a shadow. */
+  setShadows(on: boolean): void {
+    this.shadowsWanted = on;
+    this.checkShadows();
+  }
+
+  // The player's marker
+
+  /** Its position is the player's real one, in world metres. */
+  get marker(): Object3D {
+    return this.player.holder;
+  }
+
+  get markerLonLat(): GeoPoint | null {
+    return this.player.lonLat;
+  }
+
+  /** Where the marker is drawn, which the camera follows. */
+  get markerShown(): Vector3 {
+    return this.player.shown;
+  }
+
+  get markerVisible(): boolean {
+    return this.player.visible;
+  }
+
+  setMarker(lon: number, lat: number): void {
+    this.player.set(lon, lat);
+  }
+
+  /** Draws the marker on a tour's path; without a place, where the player is. */
+  setMarkerShow(lon?: number | null, lat?: number | null): void {
+    this.container.dataset['markerIgazitva'] = this.player.show(lon, lat) ? '1' : '';
+  }
+
+  setMarkerVisible(visible: boolean): void {
+    this.player.setVisible(visible);
+  }
+
+  setAccuracy(meters: number): void {
+    this.player.setAccuracy(meters);
+  }
+
+  // Tiles and their names
+
+  get tiles(): ReadonlyMap<string, TileObject> {
+    return this.tileSet.tiles;
+  }
+
+  get showLabels(): boolean {
+    return this.labels.shown;
+  }
+
+  get labelDetail(): boolean {
+    return this.labels.detail;
+  }
+
+  /** A tile of the same key must be removed first. */
+  addTile(key: string, tile: TileObject): void {
+    this.tileSet.add(key, tile);
+    this.checkShadows();
+  }
+
+  removeTile(key: string): void {
+    this.tileSet.remove(key);
+    this.checkShadows();
+  }
+
+  clearTiles(): void {
+    this.tileSet.clear();
+    this.checkShadows();
+  }
+
+  setTileStale(key: string, stale: boolean): void {
+    this.tileSet.setStale(key, stale);
+  }
+
+  setGroupVisible(name: string, visible: boolean): void {
+    this.tileSet.setGroupVisible(name, visible);
+    this.checkShadows();
+  }
+
+  setLabels(on: boolean): void {
+    this.labels.shown = on;
+    this.rebuildLabels();
+  }
+
+  setLabelDetail(on: boolean): void {
+    if (on === this.labels.detail) return;
+    this.labels.detail = on;
+    if (this.labels.shown) this.rebuildLabels();
+  }
+
+  /** What lies under a point of the page. */
+  pick(camera: PerspectiveCamera, clientX: number, clientY: number, mpp: number): PickHit | null {
+    const { left, top, width, height } = this.renderer.domElement.getBoundingClientRect();
+    const at = new Vector2(((clientX - left) / width) * 2 - 1, 1 - ((clientY - top) / height) * 2);
+    return pickFeature(this.tileSet, camera, at, mpp);
+  }
+
+  /** The map's layers lie centimetres apart, so no depth is spent on the empty air before the camera. */
+  private spareDepth(camera: PerspectiveCamera): void {
+    const near = Math.max(1, camera.position.distanceTo(this.ground.mesh.position) / 40);
+    if (Math.abs(camera.near - near) < 0.01 * near) return;
+    camera.near = near;
+    camera.updateProjectionMatrix();
+  }
+
+  private rebuildLabels(): void {
+    for (const tile of this.tiles.values()) this.labels.drop(tile);
+    if (!this.labels.shown) return;
+    for (const tile of this.tiles.values()) this.labels.build(tile);
+  }
+
+  private checkShadows(): void {
+    const on = this.shadowsWanted && this.tileSet.castsShadow;
+    const { shadowMap } = this.renderer;
+    if (on === shadowMap.enabled) return;
+    shadowMap.enabled = on;
+    shadowMap.autoUpdate = false;
+    this.lights.sun.castShadow = on;
+    this.surfaces.ground.needsUpdate = true;
+    this.surfaces.building.needsUpdate = true;
+  }
+
+  private makeRenderer(): WebGLRenderer {
+    const renderer = new WebGLRenderer({
+      antialias: devicePixelRatio < 2,
+      powerPreference: 'high-performance',
+    });
+    // Asking for errors makes the page wait for every shader.
+    renderer.debug.checkShaderErrors = import.meta.env.DEV;
+    const { domElement } = renderer;
+    domElement.addEventListener('webglcontextlost', (event) => {
+      event.preventDefault();
+      this.options.onContextLost?.();
+    });
+    domElement.className = 'gl';
+    this.container.append(domElement);
+    return renderer;
+  }
+
+  private watchSize(): void {
+    this.size.w = this.container.clientWidth;
+    this.size.h = this.container.clientHeight;
+    this.renderer.setSize(this.w, this.h, false);
+    this.setPixelRatio(this.pixelRatio);
+    new ResizeObserver((entries) => {
+      const { width, height } = (entries.at(-1) as ResizeObserverEntry).contentRect;
+      this.size.w = Math.round(width);
+      this.size.h = Math.round(height);
+    }).observe(this.container);
+  }
+
+  private setPixelRatio(ratio: number): void {
+    if (Math.abs(this.renderer.getPixelRatio() - ratio) <= 0.01 && this.container.dataset['surusegMost']) return;
+    this.renderer.setPixelRatio(ratio);
+    this.container.dataset['surusegMost'] = String(Math.round(ratio * 100) / 100);
+  }
+}

@@ -1,0 +1,75 @@
+import { DoubleSide, MeshLambertMaterial, PointsMaterial, type Texture } from 'three';
+import type { Theme } from '../theme/theme3d';
+import type { SceneMaterials } from '../types';
+import { furrowTexture, grassTexture, paperTexture, PATTERN_GAIN, soilTexture, waveTexture } from './patterns';
+import { dotTexture } from './textures';
+
+/** Each surface's pattern, and its repeats for one of the paper's. */
+const PATTERNS = {
+  water: { texture: waveTexture, repeat: 0.22 },
+  nature: { texture: grassTexture, repeat: 0.3 },
+  landuse: { texture: soilTexture, repeat: 0.45 },
+  'landuse:farmland': { texture: furrowTexture, repeat: 0.28 },
+};
+
+export const lambert = () => new MeshLambertMaterial({ vertexColors: true, side: DoubleSide });
+
+function dots(size: number): PointsMaterial {
+  return new PointsMaterial({
+    vertexColors: true,
+    size,
+    sizeAttenuation: false,
+    map: dotTexture(),
+    transparent: true,
+    alphaTest: 0.35,
+    // A dot is larger than its height above the ground, which would cut it in half.
+    depthTest: false,
+  });
+}
+
+/** The materials that all tiles share. */
+export class Surfaces implements SceneMaterials {
+  readonly ground = lambert();
+  readonly building = lambert();
+  readonly poi = dots(9);
+  readonly place = dots(13);
+  surface?: Record<string, MeshLambertMaterial>;
+  paper: Texture | null = null;
+
+  constructor(private readonly theme: Theme) {
+    this.paint();
+  }
+
+  /** Makes the theme's patterns anew. Meshes that use the old ones must be built again. */
+  paint(): void {
+    this.paper?.dispose();
+    for (const material of Object.values(this.surface ?? {})) {
+      material.map?.dispose();
+      material.dispose();
+    }
+    const patterned = this.theme.varRaw('--texture', 'none') === 'paper';
+    const strength = this.theme.varNum('--texture-strength', 0.5);
+    this.paper = patterned ? paperTexture(strength) : null;
+    wear(this.ground, this.paper);
+    if (patterned) this.surface = this.patterned(strength);
+    else delete this.surface;
+  }
+
+  private patterned(strength: number): Record<string, MeshLambertMaterial> {
+    const entries = Object.entries(PATTERNS).map(([key, { texture, repeat }]) => {
+      const pattern = texture(strength);
+      pattern.repeat.set(repeat, repeat);
+      const material = lambert();
+      wear(material, pattern);
+      return [key, material] as const;
+    });
+    return Object.fromEntries(entries);
+  }
+}
+
+/** A pattern must not darken what wears it: its middle grey leaves the colour as it is. */
+export function wear(material: MeshLambertMaterial, pattern: Texture | null): void {
+  if (!material.map !== !pattern) material.needsUpdate = true;
+  material.map = pattern;
+  material.color.setScalar(pattern ? PATTERN_GAIN : 1);
+}

@@ -1,0 +1,86 @@
+import { Earcut } from 'three/src/extras/Earcut.js';
+import type { Tags } from '../../map/file/types';
+import { hash01 } from './heights';
+import { distance, type Path } from './path';
+import type { Normal, TriBuf } from './tribuf';
+
+const LEVEL_HEIGHT = 3.2;
+/** Square metres from which a building of unknown height grows with its ground, and by how much at most. */
+const LARGE = { from: 900, most: 26 };
+
+/** A level area; its front looks down, so that it takes the light of the ground. */
+export function emitFlat(out: TriBuf, [outline = [], ...holes]: Path[], y: number): void {
+  const points = holes.length ? outline.concat(...holes) : outline;
+  let end = outline.length / 2;
+  const starts = holes.map((hole) => {
+    const start = end;
+    end += hole.length / 2;
+    return start;
+  });
+  const corners = Earcut.triangulate(points, starts);
+  for (let i = 0; i < corners.length; i += 3) {
+    const a = 2 * (corners[i] as number);
+    const b = 2 * (corners[i + 1] as number);
+    const c = 2 * (corners[i + 2] as number);
+    out.add(
+      points[a] as number,
+      y,
+      points[a + 1] as number,
+      points[b] as number,
+      y,
+      points[b + 1] as number,
+      points[c] as number,
+      y,
+      points[c + 1] as number,
+    );
+  }
+}
+
+/** Upright walls along all rings, whose fronts look where their normals point. Each is painted on its own. */
+export function emitWalls(out: TriBuf, rings: Path[], y0: number, y1: number, paint: (normal: Normal) => void): void {
+  for (const ring of rings) {
+    let ax = ring.at(-2) as number;
+    let az = ring.at(-1) as number;
+    for (let i = 0; i < ring.length; i += 2) {
+      const bx = ring[i] as number;
+      const bz = ring[i + 1] as number;
+      const length = distance(ax, az, bx, bz);
+      if (length >= 0.0001) {
+        out.add(ax, y0, az, bx, y1, bz, bx, y0, bz);
+        out.add(ax, y0, az, ax, y1, az, bx, y1, bz);
+        paint({ x: (bz - az) / length, y: 0, z: (ax - bx) / length });
+      }
+      ax = bx;
+      az = bz;
+    }
+  }
+}
+
+export function buildingHeight(outline: Path, tags: Tags | undefined, base: number, scale: number): number {
+  const tagged = Number.parseFloat(tags?.['height'] ?? '');
+  const height = tagged || Number.parseFloat(tags?.['building:levels'] ?? '') * LEVEL_HEIGHT;
+  const known = height > 0 && height < Infinity;
+  return Math.max(2, (known ? height : guessedHeight(outline, base)) * scale);
+}
+
+function guessedHeight(outline: Path, base: number): number {
+  const [x = 0, z = 0] = outline;
+  const area = ringArea(outline);
+  const extra = area > LARGE.from ? Math.min(LARGE.most, (Math.sqrt(area) - Math.sqrt(LARGE.from)) / 2) : 0;
+  return base * (0.75 + 0.6 * hash01(x, z)) + extra;
+}
+
+/** Square metres. */
+export function ringArea(ring: Path): number {
+  let twice = 0;
+  let ax = ring.at(-2) ?? 0;
+  let az = ring.at(-1) ?? 0;
+  for (let i = 0; i < ring.length; i += 2) {
+    const bx = ring[i] as number;
+    const bz = ring[i + 1] as number;
+    twice += ax * bz - bx * az;
+    ax = bx;
+    az = bz;
+  }
+  return Math.abs(twice) / 2;
+}

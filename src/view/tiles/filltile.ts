@@ -1,0 +1,161 @@
+import type { Projection, WorldPoint } from '../../map/earth/geo';
+import type { LonLat } from '../../map/file/types';
+import type { FeatureGroup, FeatureProperties, TileFeature } from '../../map/tiles/types';
+import type { ThemeStyles } from '../types';
+import { buildingHeight, emitFlat, emitWalls } from './areas';
+import { CASING_DROP, featureJitter, jitterOf, LAYER_STEP, TIE_LIFT, yScaleFor } from './heights';
+import { toLocalLine, toLocalRings } from './local';
+import { areaLook, buildingLook, lineLook, lineScale } from './looks';
+import { crossTies, dashPieces } from './path';
+import { emitRibbon } from './ribbon';
+import { PointBuf, TriBuf } from './tribuf';
+
+const POINT_Y = 3;
+/** How deep walls reach into the ground. */
+const FOOTING = 0.5;
+
+export interface FillOptions {
+  proj: Projection;
+  theme: ThemeStyles;
+  /** The tile's detail zoom. */
+  dz: number;
+  /** The tile's centre. */
+  center: WorldPoint;
+  /** Groups that are not built. */
+  skip?: ReadonlySet<string>;
+}
+
+/** The shapes of a tile's features as plain numbers, in metres around the tile's centre. */
+export class TileFill {
+  /** Its layers are groups, and "group:subtype" for areas with a surface of their own. */
+  readonly triangles = new TriBuf();
+  readonly dots = new Map<string, PointBuf>();
+  /** Metres of a layer-height unit. */
+  private readonly unit: number;
+  private readonly tileLift: number;
+  private readonly looks;
+
+  constructor(
+    features: readonly TileFeature[],
+    private readonly options: FillOptions,
+  ) {
+    const { proj, theme, dz, center, skip } = options;
+    const mpp = proj.mpp(dz);
+    const scale = lineScale(theme, mpp);
+    this.unit = yScaleFor(mpp);
+    this.tileLift = jitterOf(center);
+    this.looks = {
+      area: perLayer((group, subtype) => areaLook(theme, group, subtype)),
+      building: perLayer((group, subtype) => buildingLook(theme, group, subtype)),
+      line: perLayer((group, subtype) => lineLook(theme, scale, group, subtype)),
+    };
+    features.forEach((feature, id) => {
+      if (!skip?.has(feature.properties.g)) this.add(feature, id);
+    });
+  }
+
+  private add({ geometry, properties }: TileFeature, id: number): void {
+    switch (geometry.type) {
+      case 'Point':
+        this.addDot(geometry.coordinates, properties, id);
+        break;
+      case 'LineString':
+        this.addLines([geometry.coordinates], properties, id);
+        break;
+      case 'MultiLineString':
+        this.addLines(geometry.coordinates, properties, id);
+        break;
+      case 'Polygon':
+        this.addPolygons([geometry.coordinates], properties, id);
+        break;
+      case 'MultiPolygon':
+        this.addPolygons(geometry.coordinates, properties, id);
+        break;
+    }
+  }
+
+  private addDot([lon, lat]: LonLat, props: FeatureProperties, id: number): void {
+    const look = this.looks.area(props);
+    if (!look) return;
+    const { proj, center } = this.options;
+    const y = POINT_Y + floorOf(props);
+    let dots = this.dots.get(props.g);
+    if (!dots) this.dots.set(props.g, (dots = new PointBuf()));
+    dots.add(proj.x(lon) - center.x, y, proj.z(lat) - center.z, look.color, id);
+  }
+
+  private addPolygons(polygons: LonLat[][][], props: FeatureProperties, id: number): void {
+    if (props.g === 'buildings') this.addBuildings(polygons, props, id);
+    else this.addAreas(polygons, props, id);
+  }
+
+  private addAreas(polygons: LonLat[][][], props: FeatureProperties, id: number): void {
+    const look = this.looks.area(props);
+    if (!look) return;
+    const { proj, center } = this.options;
+    const y = this.heightOf(look.y, props, id);
+    for (const polygon of polygons) emitFlat(this.triangles, toLocalRings(proj, center, polygon), y);
+    this.triangles.paint(look.surface, look.color, id);
+  }
+
+  private addBuildings(polygons: LonLat[][][], props: FeatureProperties, id: number): void {
+    const look = this.looks.building(props);
+    if (!look) return;
+    const { proj, center } = this.options;
+    const floor = floorOf(props);
+    const out = this.triangles;
+    for (const polygon of polygons) {
+      const rings = toLocalRings(proj, center, polygon);
+      const [outline] = rings;
+      if (!outline) continue;
+      const top = floor + buildingHeight(outline, props.tags, look.height, look.heightScale);
+      emitWalls(out, rings, floor - FOOTING, top, (normal) => out.paint(props.g, look.wall, id, normal));
+      emitFlat(out, rings, top);
+      out.paint(props.g, look.roof, id);
+    }
+  }
+
+  private addLines(lines: LonLat[][], props: FeatureProperties, id: number): void {
+    const look = this.looks.line(props);
+    if (!look) return;
+    const { proj, center } = this.options;
+    const { casing, dash, ties } = look;
+    const y = this.heightOf(look.y, props, id);
+    const out = this.triangles;
+    for (const line of lines) {
+      const path = toLocalLine(proj, center, line);
+      const pieces = dash ? dashPieces(path, ...dash) : [path];
+      if (casing) {
+        for (const piece of pieces) emitRibbon(out, piece, casing.half, y - CASING_DROP * this.unit);
+        out.paint(props.g, casing.color, id);
+      }
+      for (const piece of pieces) emitRibbon(out, piece, look.half, y);
+      out.paint(props.g, look.color, id);
+      if (!ties) continue;
+      for (const tie of crossTies(path, ties.gap, ties.reach)) {
+        emitRibbon(out, tie, ties.half, y + TIE_LIFT * this.unit);
+      }
+      out.paint(props.g, ties.color, id);
+    }
+  }
+
+  private heightOf(y: number, props: FeatureProperties, id: number): number {
+    return (y + this.tileLift + featureJitter(id)) * this.unit + floorOf(props);
+  }
+}
+
+/** Metres by which a bridge or tunnel lies above the ground. */
+function floorOf({ layer = 0 }: FeatureProperties): number {
+  return layer * LAYER_STEP;
+}
+
+/** Reads the style of each layer once for the tile. */
+function perLayer<T>(read: (group: FeatureGroup, subtype: string) => T): (props: FeatureProperties) => T {
+  const known = new Map<string, T>();
+  return ({ g, s }) => {
+    const key = `${g}/${s}`;
+    let look = known.get(key);
+    if (look === undefined) known.set(key, (look = read(g, s)));
+    return look;
+  };
+}

@@ -1,0 +1,132 @@
+import { element, type ElementOptions } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import type { FormProblems } from './validate';
+import './form.css';
+
+/** A part of a form that can have a problem of its own, told beneath it. */
+export interface Field {
+  key: string;
+  row: HTMLElement;
+  /** Takes the focus when there is a problem. */
+  control: HTMLElement;
+  say: (problem?: string) => void;
+}
+
+export interface TextField extends Field {
+  control: HTMLInputElement;
+}
+
+export function field<C extends HTMLElement>(key: string, control: C, ...parts: Node[]): Field & { control: C } {
+  const problem = element('p', { id: `problem-${key}`, class: 'problem', attributes: { role: 'alert' } });
+  const row = element('div', { class: 'field' }, ...parts, problem);
+  control.setAttribute('aria-describedby', problem.id);
+  return {
+    key,
+    row,
+    control,
+    say(text = '') {
+      problem.textContent = text;
+      row.classList.toggle('wrong', text !== '');
+      control.ariaInvalid = String(text !== '');
+    },
+  };
+}
+
+/** One line to write in, with its label above; `attributes` are the input's. */
+export function textField(key: string, label: string, attributes: ElementOptions['attributes'], value = ''): TextField {
+  const input = element('input', { attributes: { name: key, required: true, ...attributes } });
+  input.value = value;
+  return field(key, input, element('label', {}, element('span', {}, label), input));
+}
+
+/** For an e-mail address or a player name: the server takes both. */
+export const accountField = (value: string): TextField =>
+  textField(
+    'login',
+    t('auth.login'),
+    { inputmode: 'email', autocomplete: 'username', autocapitalize: 'none', spellcheck: 'false', maxlength: 190 },
+    value,
+  );
+
+export const passwordField = (key: string, label: string, autocomplete: 'current-password' | 'new-password') =>
+  textField(key, label, { type: 'password', autocomplete });
+
+/** A button that looks like a line of text. */
+export const textButton = (text: string, run: () => void): HTMLButtonElement =>
+  element('button', { class: 'text-button', attributes: { type: 'button' }, on: { click: run } }, text);
+
+export interface FormOptions {
+  /** From top to bottom; the general message and the buttons follow. */
+  content: (Node | Field)[];
+  /** The label of the main button. */
+  submit: string;
+  cancel: () => void;
+  /** The form is busy until it resolves. */
+  send: () => Promise<void>;
+}
+
+export interface GameForm {
+  element: HTMLFormElement;
+  submit: HTMLButtonElement;
+  cancel: HTMLButtonElement;
+  /** The message that belongs to no field; none clears it. */
+  say: (message?: string) => void;
+  /** Tells each problem beside its field and goes to the first. True when there is any. */
+  paint: (problems: FormProblems) => boolean;
+  /** Runs a task with the buttons disabled; while one runs, others are ignored. */
+  busy: (task: () => Promise<void>) => Promise<void>;
+}
+
+const isField = (part: Node | Field): part is Field => 'row' in part;
+
+export function createForm({ content, submit: label, cancel: leave, send }: FormOptions): GameForm {
+  const fields = content.filter(isField);
+  const message = element('p', { class: 'form-message', attributes: { role: 'alert' } });
+  const submit = element('button', { class: 'main-button' }, label);
+  const cancel = element('button', { attributes: { type: 'button' }, on: { click: leave } }, t('auth.cancel'));
+  const made = element(
+    'form',
+    { class: 'game-form' },
+    ...content.map((part) => (isField(part) ? part.row : part)),
+    message,
+    element('div', { class: 'buttons' }, submit, cancel),
+  );
+  const say = (text = '') => void (message.textContent = text);
+  let running = false;
+
+  async function busy(task: () => Promise<void>): Promise<void> {
+    if (running) return;
+    running = true;
+    submit.disabled = cancel.disabled = true;
+    submit.textContent = t('auth.busy');
+    try {
+      await task();
+    } finally {
+      running = false;
+      submit.disabled = cancel.disabled = false;
+      submit.textContent = label;
+    }
+  }
+
+  made.addEventListener('submit', (event) => {
+    event.preventDefault();
+    say();
+    void busy(send);
+  });
+
+  return {
+    element: made,
+    submit,
+    cancel,
+    say,
+    busy,
+    paint(problems) {
+      for (const { key, say: tell } of fields) tell(problems[key]);
+      fields.find(({ key }) => problems[key])?.control.focus();
+      // The server may find fault with what this form doesn't show.
+      const others = Object.keys(problems).filter((key) => !fields.some((known) => known.key === key));
+      if (others.length > 0) say(others.map((key) => problems[key]).join(' '));
+      return Object.keys(problems).length > 0;
+    },
+  };
+}

@@ -1,0 +1,131 @@
+import { listen } from '../../foundation/events';
+import { element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { doors, type MapPoint } from '../doors';
+import { artIcon } from '../pictures';
+import { createWindow, type Mood } from '../window';
+import { noticeLegend, type RiddleLegend } from './legend';
+import { noticeStreak, type Streak } from './streak';
+import './notice.css';
+
+/** The pictures by icon, as `artIcon` takes them. */
+export const NOTICE_ART = {
+  guard: 'mercenary',
+  win: 'win',
+  defeat: 'loose',
+  locked: 'lock',
+  warning: 'warning',
+  elixir: 'elixir',
+  coin: 'coin',
+  fail: 'loose',
+} as const;
+
+export interface NoticeAction {
+  label: string;
+  run: () => void;
+}
+
+export interface NoticeOptions {
+  /** The caller's own picture, in place of the icon's. */
+  art?: Element;
+  icon?: keyof typeof NOTICE_ART;
+  kind?: 'good' | 'bad';
+  title?: string;
+  /** A paragraph each. */
+  lines?: string[];
+  legend?: RiddleLegend;
+  /** The days of the daily gift. */
+  sorozat?: Streak;
+  okLabel?: string;
+  /** Runs when the player presses the closing button, not when the notice closes in another way. */
+  onOk?: () => void;
+  /** Only the closing button closes it. */
+  onlyOk?: boolean;
+  action?: NoticeAction;
+  /** The place card stays open behind it. */
+  keepPoi?: boolean;
+  parazs?: Mood;
+}
+
+/** A notice of a trial, which knows neither the map nor the other windows. */
+export interface TrialNotice extends NoticeOptions {
+  /** The place that was lost. */
+  at?: Partial<MapPoint>;
+  /** The place that was just won: its pin celebrates first. */
+  unnep?: MapPoint;
+}
+
+declare module '../../foundation/events' {
+  interface AppEvents {
+    'kestrine:notice': TrialNotice;
+  }
+}
+
+const notice = createWindow('notice-popup', { layer: 1, cross: false });
+
+function closePlaceCard(): void {
+  if (!doors.placeCard?.locked()) doors.placeCard?.close();
+}
+
+/** Shows a message that the player should stop for, in place of the one that is open. */
+export function showNotice(options: NoticeOptions = {}): void {
+  const { kind = 'good', action, keepPoi = false, sorozat, legend } = options;
+  if (!keepPoi) closePlaceCard();
+
+  const button = (id: string, label: string, isMain: boolean, run?: () => void) =>
+    element(
+      'button',
+      {
+        id,
+        class: isMain ? 'main-button' : '',
+        attributes: { type: 'button' },
+        on: {
+          click() {
+            opening.close();
+            run?.();
+          },
+        },
+      },
+      label,
+    );
+  const ok = button('notice-ok', options.okLabel || t('quest.noticeOk'), !action, () => options.onOk?.());
+  const buttons = element('div', { class: 'buttons' });
+  if (action) {
+    const go = () => {
+      // The window that follows would lie under the card.
+      if (keepPoi) closePlaceCard();
+      action.run();
+    };
+    buttons.append(button('notice-action', action.label, true, go));
+  }
+  buttons.append(ok);
+
+  const lines = (options.lines ?? []).filter(Boolean).map((line) => element('p', {}, line));
+  const extras = [legend && noticeLegend(legend), sorozat && noticeStreak(sorozat)].filter((extra) => extra != null);
+  notice.block.classList.toggle('bad', kind === 'bad');
+  const opening = notice.open({
+    art: options.art ?? artIcon(NOTICE_ART[options.icon ?? 'win'] ?? NOTICE_ART.win),
+    title: options.title ?? '',
+    content: [element('div', { id: 'notice-lines' }, ...lines, ...extras), buttons],
+    mood: options.parazs ?? (kind === 'bad' ? 'piros' : 'zold'),
+    dismissible: !options.onlyOk,
+  });
+}
+
+/** Tells of a technical problem, in texts of the dictionary only. */
+export const techNotice = (title: string, lines: string[], action?: NoticeAction): void =>
+  showNotice({ icon: 'warning', kind: 'bad', title, lines, action });
+
+async function trialNotice({ at, unnep, ...told }: TrialNotice): Promise<void> {
+  const { showOnMap, celebrateClaim } = doors;
+  const { lon, lat } = at ?? {};
+  if (!told.action && showOnMap && lon !== undefined && lat !== undefined) {
+    told.action = { label: t('msg.show'), run: () => showOnMap(lon, lat) };
+  }
+  // A celebration that fails doesn't keep the news back.
+  if (unnep && celebrateClaim) await celebrateClaim(unnep).catch(console.warn);
+  showNotice(told);
+}
+
+/** Shows what the trials announce from now on. */
+export const wireNotice = (): void => listen('kestrine:notice', (told) => void trialNotice(told));

@@ -1,0 +1,59 @@
+/** An open window among the others. */
+interface Place {
+  block: HTMLElement;
+  card: HTMLElement;
+  layer: number;
+  /** What Escape does while it is the topmost. */
+  dismiss: () => void;
+}
+
+/** The open windows, the topmost last. */
+let stack: Place[] = [];
+
+function arrange(places: Place[]): void {
+  stack = places;
+  stack.forEach(({ block }, i) => block.style.setProperty('--window-order', String(i)));
+}
+
+/** Puts a window above all open ones of its layer. */
+export function enter(place: Place): void {
+  const others = stack.filter((other) => other !== place);
+  const below = others.filter(({ layer }) => layer <= place.layer);
+  arrange([...below, place, ...others.slice(below.length)]);
+}
+
+export const leave = (place: Place): void => arrange(stack.filter((other) => other !== place));
+
+/** The open windows over this one. */
+export const above = (block: HTMLElement): HTMLElement[] =>
+  stack.slice(stack.findIndex((place) => place.block === block) + 1).map((place) => place.block);
+
+const STOPS = 'a[href], button, input, select, textarea, summary, [tabindex="0"]';
+
+/** Lets Tab run round inside the card. */
+function keepFocus(event: KeyboardEvent, card: HTMLElement): void {
+  const stops = [...card.querySelectorAll<HTMLElement>(STOPS)].filter(
+    (stop) => !stop.matches(':disabled') && stop.checkVisibility(),
+  );
+  const [end, start] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]];
+  const at = document.activeElement;
+  if (at !== end && at !== card && card.contains(at)) return;
+  event.preventDefault();
+  (start ?? card).focus();
+}
+
+if (typeof window !== 'undefined') {
+  // Before anybody else hears of the key: the windows keep their keys to themselves.
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      const top = stack.at(-1);
+      if (!top || event.isComposing) return;
+      if (event.key === 'Tab') keepFocus(event, top.card);
+      if (event.key !== 'Escape') return;
+      event.stopPropagation();
+      top.dismiss();
+    },
+    { capture: true },
+  );
+}

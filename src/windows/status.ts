@@ -1,0 +1,41 @@
+import { CONFIG } from '../foundation/config/config';
+import { element } from '../foundation/page/element';
+import './status.css';
+
+let flashUntil = 0;
+let placeName = '';
+
+function line(): HTMLElement {
+  const there = document.getElementById('place-name');
+  if (there) return there;
+  const made = element('p', { id: 'place-name', attributes: { role: 'status', hidden: true } });
+  document.body.append(made);
+  return made;
+}
+
+function show(text: string): void {
+  const block = line();
+  block.textContent = text;
+  block.hidden = text === '';
+}
+
+/** Shows the settlement's name, unless a message has the line. */
+export function paintPlace(): void {
+  if (Date.now() >= flashUntil) show(placeName);
+}
+
+/** The settlement that the line names while it has no message. */
+export function setPlaceName(name: string): void {
+  placeName = name;
+  paintPlace();
+}
+
+/** Shows a short message in the line at the bottom of the map. */
+export function flash(msg: string, ms = 4000): void {
+  if (msg === '') return;
+  console.warn(msg);
+  if (!CONFIG.ui.statusErrors) return;
+  flashUntil = Date.now() + ms;
+  show(msg);
+  setTimeout(paintPlace, ms + 50);
+}

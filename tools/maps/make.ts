@@ -1,0 +1,55 @@
+import { mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { hash } from '../../src/foundation/rng';
+import { croatia } from './countries/croatia';
+import { hungary } from './countries/hungary';
+import { encodeCountry } from './file/writer';
+
+const COUNTRIES = { hu: hungary, hr: croatia };
+
+/** The day that the invented countries were surveyed on; a fixed one, so that their files never differ. */
+const SURVEYED = '2026-10-01';
+
+/** Makes the maps that the folder lacks or holds from older recipes, and names the files that it wrote. */
+export function makeMaps(folder: string): string[] {
+  mkdirSync(folder, { recursive: true });
+  const version = recipeVersion();
+  const made: string[] = [];
+  for (const [code, country] of Object.entries(COUNTRIES)) {
+    const file = join(folder, `${code}.map`);
+    const comment = `kestrine/1 v:${version} osm:${SURVEYED.replaceAll('-', '')} built:1 name:${code}`;
+    if (holds(file, comment)) continue;
+    const bytes = encodeCountry(country(), { comment, createdBy: 'kestrine', created: Date.parse(SURVEYED) });
+    // A server that reads the folder must never meet half a map.
+    writeFileSync(`${file}.part`, bytes);
+    renameSync(`${file}.part`, file);
+    made.push(file);
+  }
+  return made;
+}
+
+/** Changes with every change to the code that draws the maps. */
+function recipeVersion(): string {
+  const here = fileURLToPath(new URL('.', import.meta.url));
+  const sources = readdirSync(here, { recursive: true, encoding: 'utf8' })
+    .filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts'))
+    .toSorted();
+  return hash(sources.map((name) => readFileSync(join(here, name), 'utf8')).join('\n')).toString(36);
+}
+
+const HEADER_SIZE = 4096;
+
+function holds(file: string, comment: string): boolean {
+  try {
+    return readFileSync(file).subarray(0, HEADER_SIZE).includes(comment);
+  } catch {
+    return false;
+  }
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  const [folder] = process.argv.slice(2);
+  if (!folder) throw new Error('Name the folder for the maps: tsx tools/maps/make.ts <folder>');
+  for (const file of makeMaps(folder)) console.log(`Made ${file}`);
+}

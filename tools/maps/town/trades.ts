@@ -1,0 +1,36 @@
+import type { FeatureTags } from '../country';
+import type { Land } from '../ground/land';
+import { at, distance, type Point } from '../ground/plane';
+
+/** One kind of shop, office or sight, and where it opens. */
+export interface Trade {
+  tags: FeatureTags;
+  /** Used in turn; none for what people call by its kind. */
+  names?: readonly string[];
+  count: number;
+  /** Metres between two of the kind. */
+  apart: number;
+  /** Metres from the middle of the town: not nearer, not farther. */
+  from?: number;
+  to?: number;
+}
+
+/** Two pins side by side would hide each other, and a chest keeps clear of a place. */
+const ELBOW_ROOM = 27;
+
+/** Opens each trade behind doors that are still free, spread over its part of the land. */
+export function openTrades(land: Land, doors: readonly Point[], trades: readonly Trade[]): void {
+  const free = doors.map((door) => ({ door, draw: land.random() })).toSorted((a, b) => a.draw - b.draw);
+  const middle = at(0, 0);
+  for (const { tags, names = [], count, apart, from = 0, to = 2400 } of trades) {
+    const opened: Point[] = [];
+    for (const { door } of free) {
+      if (opened.length === count) break;
+      const away = distance(door, middle);
+      if (away < from || away > to || opened.some((other) => distance(other, door) < apart)) continue;
+      if (land.spots.some((spot) => distance(spot.at, door) < ELBOW_ROOM)) continue;
+      land.spot(door, tags, names[opened.length % names.length]);
+      opened.push(door);
+    }
+  }
+}
