@@ -1,6 +1,7 @@
 import { defineConfig } from 'vite';
 import packageJson from './package.json' with { type: 'json' };
 import type { Deployment } from './src/foundation/config/deployment';
+import { offlineWorker } from './tools/build/offline.ts';
 
 const stamp = new Date().toISOString().replace(/\D/g, '').slice(0, 12);
 
@@ -21,7 +22,13 @@ const deployment: Deployment = {
 export default defineConfig({
   // Relative, so that the game also runs from a folder and inside the installed app.
   base: './',
-  define: { __DEPLOYMENT__: JSON.stringify(deployment) },
+  define: {
+    __DEPLOYMENT__: JSON.stringify(deployment),
+    // Megabytes by country, of a map service that isn't the release's.
+    __MAPS__: process.env.KESTRINE_MAPS ?? 'undefined',
+  },
+  plugins: [offlineWorker(deployment)],
   worker: { format: 'es' },
-  build: { target: 'es2022', reportCompressedSize: true },
+  // The 3D engine comes as one piece, after the first screens.
+  build: { target: 'es2022', reportCompressedSize: true, chunkSizeWarningLimit: 800 },
 });

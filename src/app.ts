@@ -1,27 +1,35 @@
-import { CONFIG } from './foundation/config/config';
-import { restore } from './foundation/client/auth';
 import { init as reportErrors } from './foundation/client/hibajelzes';
-import { listen } from './foundation/events';
-import { applyStaticStrings, loadStrings, NO_STRINGS } from './foundation/text/strings';
 import './foundation/page/page.css';
-import { adoptAccountName, belepesKinal, handleMailLinks, kiesesMondd } from './pages/account/account';
-import { wireMenu } from './pages/menu/menu';
+import { accountDoors } from './pages/account/account';
+import { doors } from './shell/doors';
+import { maybeOffer, offerOwnedMaps } from './shell/maps/offers';
+import { checkMapUpdate } from './shell/maps/updates';
+import { wireCompass } from './shell/position/compass';
+import { gotFix } from './shell/position/fix';
+import { startGeolocation } from './shell/position/geolocation';
+import { wirePicking } from './shell/position/picking';
+import { loadPlaces, updatePlaceName } from './shell/position/placename';
+import { boot } from './shell/start/boot';
+import { demoRuns, enterDemo, wireDemoWalk } from './shell/start/demo';
 import { wireNotice } from './windows/notice/notice';
 
 reportErrors();
 wireNotice();
 
-if (await loadStrings()) {
-  applyStaticStrings();
-  wireMenu();
-  listen('kestrine:auth', adoptAccountName);
-  listen('kestrine:replaced', kiesesMondd);
-  listen('kestrine:banned', kiesesMondd);
-  void handleMailLinks();
-  belepesKinal();
-  void restore();
-} else {
-  document.body.textContent = NO_STRINGS;
-}
+accountDoors.demoRuns = demoRuns;
+Object.assign(doors, {
+  checkMapUpdate: () => void checkMapUpdate(),
+  maybeOffer: (...at) => void maybeOffer(...at),
+  offerOwnedMaps: () => void offerOwnedMaps(),
 
-console.info('[kestrine]', CONFIG.build.version, CONFIG.build.number);
+  enterDemo,
+  isPlaced: gotFix,
+  loadPlaces,
+  startGeolocation,
+  updatePlaceName,
+  wireCompass,
+  wireDemoWalk,
+  wirePicking,
+} satisfies Partial<typeof doors>);
+
+void boot();

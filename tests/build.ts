@@ -1,10 +1,15 @@
 import { rm } from 'node:fs/promises';
 import { build } from 'vite';
+import { makeMaps } from '../tools/maps/make';
 
-export const PAGE_FOLDER = 'node_modules/.cache/kestrine-page';
+const CACHE = 'node_modules/.cache';
+
+export const PAGE_FOLDER = `${CACHE}/kestrine-page`;
+export const MAPS_FOLDER = `${CACHE}/kestrine-maps`;
 
 /** Packages the game once for all journeys; each names its own servers in the page's address. */
 export async function setup(): Promise<void> {
+  makeMaps(MAPS_FOLDER);
   await build({ logLevel: 'warn', build: { outDir: PAGE_FOLDER, emptyOutDir: true } });
 }
 

@@ -1,54 +1,120 @@
-import type { AddressInfo } from 'node:net';
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { cp } from 'node:fs/promises';
+import type { AddressInfo, Server } from 'node:net';
+import { join } from 'node:path';
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { preview } from 'vite';
+import { createMapHost } from '../server/maps/host';
 import { createGameServer, type GameServer } from '../server/server';
 import { chromiumFlags, findChromium } from '../tools/setup/chromium.mjs';
-import { PAGE_FOLDER } from './build';
+import { MAPS_FOLDER, PAGE_FOLDER } from './build';
+
+/** The game must run from any folder of a web site. */
+const BASE = '/play/';
+/** Leads to this computer, over a connection that isn't secure. */
+export const INSECURE_HOST = 'kestrine.example';
+
+const HOST = '127.0.0.1';
+
+/** At phone size, in the middle of the invented Hungary's town. */
+const PHONE: BrowserContextOptions = {
+  viewport: { width: 412, height: 800 },
+  locale: 'en-GB',
+  // The 3D map is drawn without a graphics card here.
+  deviceScaleFactor: 0.25,
+  geolocation: { latitude: 47.05, longitude: 17.62, accuracy: 8 },
+  permissions: ['geolocation'],
+};
 
 export interface Journey {
-  /** The page's address with its game server. */
+  /** The page's address with its game server and its map host. */
   address: string;
   server: GameServer;
-  /** Opens the game on a device of its own, at phone size. */
-  device(): Promise<Page>;
+  /** Holds the country maps that the map host serves. */
+  mapsFolder: string;
+  /** Opens the game on a phone of its own with the map of Hungary on it. */
+  device(options?: BrowserContextOptions): Promise<Page>;
+  /** The same with nothing on it. */
+  newDevice(options?: BrowserContextOptions): Promise<Page>;
   /** Ends the game server, or starts it again over the same data. */
   stopServer(): Promise<void>;
   startServer(): Promise<void>;
+  /** Ends the page's server and the map host too, as when the network is gone. */
+  goOffline(): Promise<void>;
+  goOnline(): Promise<void>;
   end(): Promise<void>;
 }
 
-/** The packaged game with a real server and a real browser. */
+const portOf = (server: Pick<Server, 'address'>) => (server.address() as AddressInfo).port;
+
+/** Puts a map where the game keeps its own, which is quicker than the way through its first screen. */
+async function storeMap([address = '', name = '']: string[]): Promise<void> {
+  const root = await navigator.storage.getDirectory();
+  const file = await (await root.getFileHandle(name, { create: true })).createWritable();
+  await (await fetch(address)).body?.pipeTo(file);
+}
+
+/** The packaged game with real servers and a real browser. */
 export async function journey(dataFolder: string): Promise<Journey> {
-  const page = await preview({ preview: { port: 0, host: '127.0.0.1' }, build: { outDir: PAGE_FOLDER } });
-  const pagePort = (page.httpServer.address() as AddressInfo).port;
-  const pageUrl = `http://localhost:${pagePort}/`;
-  const browser: Browser = await chromium.launch({ executablePath: findChromium(), args: chromiumFlags });
-  const contexts: BrowserContext[] = [];
-  let port = 0;
+  const mapsFolder = join(dataFolder, 'maps');
+  await cp(MAPS_FOLDER, mapsFolder, { recursive: true });
+  const browser: Browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: [...chromiumFlags, `--host-resolver-rules=MAP ${INSECURE_HOST} ${HOST}`],
+  });
+  const ports = { page: 0, maps: 0, server: 0 };
+  let page: Awaited<ReturnType<typeof preview>>;
+  let maps: ReturnType<typeof createMapHost>;
+  const pageUrl = () => `http://localhost:${ports.page}${BASE}`;
+
+  async function startHosts(): Promise<void> {
+    page = await preview({
+      base: BASE,
+      preview: { host: HOST, port: ports.page, strictPort: ports.page > 0, allowedHosts: [INSECURE_HOST] },
+      build: { outDir: PAGE_FOLDER },
+    });
+    maps = createMapHost({ folder: mapsFolder });
+    await maps.listen({ host: HOST, port: ports.maps });
+    ports.page = portOf(page.httpServer as Server);
+    ports.maps = portOf(maps.server);
+  }
+
+  async function open(options: BrowserContextOptions, isNew: boolean): Promise<Page> {
+    const context = await browser.newContext({ ...PHONE, ...options });
+    const opened = await context.newPage();
+    if (!isNew) {
+      await opened.goto(`${pageUrl()}icons/icon-48.png`);
+      await opened.evaluate(storeMap, [`http://localhost:${ports.maps}/hu.map`, 'map-hu.data']);
+    }
+    await opened.goto(made.address);
+    return opened;
+  }
 
   const made = {
+    mapsFolder,
     async startServer() {
       made.server = createGameServer(
-        { dataFolder, confirmEmail: true, pageUrl, testMode: true },
+        { dataFolder, confirmEmail: true, pageUrl: pageUrl(), testMode: true },
         { log: () => undefined },
       );
-      await made.server.app.listen({ port, host: '127.0.0.1' });
-      ({ port } = made.server.app.server.address() as AddressInfo);
-      made.address = `${pageUrl}?api=http://localhost:${port}`;
+      await made.server.app.listen({ port: ports.server, host: HOST });
+      ports.server = portOf(made.server.app.server);
+      made.address = `${pageUrl()}?api=http://localhost:${ports.server}&maps=http://localhost:${ports.maps}`;
     },
     stopServer: () => made.server.app.close(),
-    async device() {
-      const context = await browser.newContext({ viewport: { width: 412, height: 800 }, locale: 'en-GB' });
-      contexts.push(context);
-      const opened = await context.newPage();
-      await opened.goto(made.address);
-      return opened;
+    device: (options = {}) => open(options, false),
+    newDevice: (options = {}) => open(options, true),
+    async goOffline() {
+      await Promise.all([made.stopServer(), maps.close(), page.close()]);
+    },
+    async goOnline() {
+      await startHosts();
+      await made.startServer();
     },
     async end() {
       await browser.close();
-      await Promise.all([made.server.app.close(), page.close()]);
+      await made.goOffline();
     },
   } as Journey;
-  await made.startServer();
+  await made.goOnline();
   return made;
 }

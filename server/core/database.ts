@@ -30,7 +30,9 @@ function takeOver(file: string): void {
   const owner = `${file}.owner`;
   if (existsSync(owner)) {
     const pid = Number(readFileSync(owner, 'utf8'));
-    if (pid !== process.pid && isAlive(pid)) throw new Error(`${file} is in use by the server with process id ${pid}.`);
+    // After a power cut the file may be empty, which reads as 0.
+    const isInUse = pid > 0 && pid !== process.pid && isAlive(pid);
+    if (isInUse) throw new Error(`${file} is in use by the server with process id ${pid}.`);
     rmSync(`${file}.lock`, { recursive: true, force: true });
   }
   writeFileSync(owner, String(process.pid));

@@ -27,6 +27,13 @@ export const HOLDINGS = [
     account TEXT NOT NULL REFERENCES accounts (id) ON DELETE CASCADE,
     PRIMARY KEY (place, account)
   ) STRICT`,
+  // Claims of clocks that run ahead: they stay newer than the rival's that ended them, so each may win but once.
+  `CREATE TABLE IF NOT EXISTS early_claims (
+    place TEXT NOT NULL,
+    account TEXT NOT NULL REFERENCES accounts (id) ON DELETE CASCADE,
+    claimed_at INTEGER NOT NULL,
+    PRIMARY KEY (place, account, claimed_at)
+  ) STRICT`,
 ];
 
 export interface Holding extends HeldPlace, Reign {
@@ -82,16 +89,27 @@ function enthrone(game: Game, player: Player, place: HeldPlace, claimedAt: numbe
   game.db.run('DELETE FROM sieges WHERE place = ?', [place.key]);
 }
 
+/** Whether this claim was judged before. The player's other devices date it a moment later. */
+function isRepeated(game: Game, account: string, place: string, claimedAt: number): boolean {
+  const sql = 'SELECT place FROM early_claims WHERE place = ? AND account = ? AND claimed_at BETWEEN ? AND ?';
+  return game.db.get(sql, [place, account, claimedAt - 999, claimedAt]) !== undefined;
+}
+
 /**
  * Gives the place to the player whose win is the latest; the one who loses it is told.
  * `claimedAt` is the time of the win on the player's device.
  */
 export function claimPlace(game: Game, player: Player, place: HeldPlace, claimedAt: number): Verdict {
   const before = findHolding(game, place.key);
-  const verdict = judgeClaim(before, player.id, claimedAt, game.now());
+  const isOver = before && before.holder !== player.id && isRepeated(game, player.id, place.key, claimedAt);
+  const verdict = isOver ? 'stale' : judgeClaim(before, player.id, claimedAt, game.now());
   const robbed = before && before.released === 0 && before.holder !== player.id ? before : undefined;
 
   game.db.transaction(() => {
+    if (claimedAt > game.now()) {
+      const sql = 'INSERT OR IGNORE INTO early_claims (place, account, claimed_at) VALUES (?, ?, ?)';
+      game.db.run(sql, [place.key, player.id, claimedAt]);
+    }
     if (verdict === 'won') {
       enthrone(game, player, place, claimedAt);
       if (robbed) tellLoss(game, robbed.holder, 'msg.lost', player.name, robbed);

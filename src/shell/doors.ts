@@ -36,11 +36,13 @@ export const doors = {
   // Maps of the device
   checkMapUpdate: silent,
   checkVanishedPlaces: silent,
-  /** Signs the demonstration in or out of its start point. */
-  demoCheck: silent,
+  /** Offers the map of the country at this point, if the device lacks it. `first`: the game has just found the player. */
+  maybeOffer: (_lon: number, _lat: number, _first: boolean): void => {},
   offerOwnedMaps: silent,
 
   // Position
+  /** Takes the player of a demonstration to its start point; false for everybody else. */
+  enterDemo: (): boolean => false,
   /** Whether the marker stands where the player is: by a fix, or in a demonstration. */
   isPlaced: (): boolean => false,
   loadPlaces: silent,
@@ -51,6 +53,8 @@ export const doors = {
   wirePicking: silent,
 
   // Places
+  /** Fetches the places that the game server adds to the map. */
+  loadSharedPlaces: silent,
   /** The places that tile requests ask for, at a detail of their own. */
   poiRequest: (): SiteRequest | null => null,
   /** The map points that places are made from. */
@@ -72,12 +76,17 @@ export const doors = {
   preloadModels: (_ids: readonly string[]): void => {},
   /** Installed app: fetches the enemies that the device lacks. */
   downloadModels: silent,
+  /** The same with the first map, so that the player sees how far it is. */
+  fetchModels: (_onProgress: (progress: { loaded: number; total: number }) => void): Promise<void> => Promise.resolve(),
+  /** Installed app: how many bytes of enemies the device lacks. */
+  missingModels: (): Promise<number> => Promise.resolve(0),
   startAudio: silent,
 
   // Sync
   /** Whether the first pass of the run is over. */
   firstSyncDone: (): boolean => false,
   pushSync: silent,
+  startSync: silent,
 
   // The player's windows and marks
   applyAuthGate: silent,
@@ -87,8 +96,12 @@ export const doors = {
   paintMsgBadge: silent,
   askForPush: silent,
   showOnMap: (_lon: number, _lat: number): void => {},
+  /** Draws the marker on the path of a walking tour when the player is as near to it as the fix is exact. */
+  snapToTour: (_lon: number, _lat: number, _accuracy?: number): void => {},
   /** Tells the level rules how many places the player owns. */
   syncOwned: (_quiet?: boolean, _fromServer?: boolean): void => {},
+  /** Moves a walking tour on by one position of the player. */
+  tourStep: (_lon: number, _lat: number): void => {},
   updateTourMarks: (_camera: PerspectiveCamera): void => {},
   watchSafetyNotice: silent,
   watchSystemMessage: silent,

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
@@ -62,6 +62,16 @@ describe.each(['hu', 'hr'] as const)('%s.map', (code) => {
 
 test('maps that are there and current are left alone', () => {
   expect(makeMaps(folder)).toEqual([]);
+});
+
+test('a real country’s map is never replaced, a broken one is', () => {
+  const [hu, hr] = [join(again, 'hu.map'), join(again, 'hr.map')];
+  const real = readFileSync(hu);
+  real.write('surveyor', real.indexOf('kestrine', real.indexOf('name:hu')));
+  writeFileSync(hu, real);
+  writeFileSync(hr, '');
+  expect(makeMaps(again)).toEqual([hr]);
+  expect(readFileSync(hu).equals(real)).toBe(true);
 });
 
 test('the coast goes on without a gap until far beyond the map', () => {

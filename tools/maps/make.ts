@@ -2,16 +2,24 @@ import { mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { hash } from '../../src/foundation/rng';
+import { MapHeader } from '../../src/map/file/header';
 import { croatia } from './countries/croatia';
 import { hungary } from './countries/hungary';
 import { encodeCountry } from './file/writer';
+import { nodeSource } from './source-node';
 
 const COUNTRIES = { hu: hungary, hr: croatia };
 
 /** The day that the invented countries were surveyed on; a fixed one, so that their files never differ. */
 const SURVEYED = '2026-10-01';
 
-/** Makes the maps that the folder lacks or holds from older recipes, and names the files that it wrote. */
+/** Tells these maps from those of real countries. */
+const MAKER = 'kestrine';
+
+/**
+ * Makes the maps that the folder lacks or holds from older recipes, and names the files that it wrote. A real
+ * country's map that somebody put there stays.
+ */
 export function makeMaps(folder: string): string[] {
   mkdirSync(folder, { recursive: true });
   const version = recipeVersion();
@@ -19,8 +27,8 @@ export function makeMaps(folder: string): string[] {
   for (const [code, country] of Object.entries(COUNTRIES)) {
     const file = join(folder, `${code}.map`);
     const comment = `kestrine/1 v:${version} osm:${SURVEYED.replaceAll('-', '')} built:1 name:${code}`;
-    if (holds(file, comment)) continue;
-    const bytes = encodeCountry(country(), { comment, createdBy: 'kestrine', created: Date.parse(SURVEYED) });
+    if (stays(file, comment)) continue;
+    const bytes = encodeCountry(country(), { comment, createdBy: MAKER, created: Date.parse(SURVEYED) });
     // A server that reads the folder must never meet half a map.
     writeFileSync(`${file}.part`, bytes);
     renameSync(`${file}.part`, file);
@@ -38,11 +46,12 @@ function recipeVersion(): string {
   return hash(sources.map((name) => readFileSync(join(here, name), 'utf8')).join('\n')).toString(36);
 }
 
-const HEADER_SIZE = 4096;
-
-function holds(file: string, comment: string): boolean {
+function stays(file: string, comment: string): boolean {
   try {
-    return readFileSync(file).subarray(0, HEADER_SIZE).includes(comment);
+    const source = nodeSource(file);
+    const header = new MapHeader(source);
+    source.close();
+    return header.createdBy !== MAKER || header.comment === comment;
   } catch {
     return false;
   }

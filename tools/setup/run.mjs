@@ -1,5 +1,6 @@
 // The first command after a clone: plain JavaScript on Node's own modules, which installs the rest.
-import { execFileSync, spawnSync } from 'node:child_process';
+import { execFileSync, spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
 import { readFileSync, statSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { findChromium } from './chromium.mjs';
@@ -76,13 +77,16 @@ requireNode();
 installPackages();
 if (task === 'test') installChromium();
 
+// The tool ends first: a server left behind would keep its ports and its data file. Ctrl+C reaches it by itself.
+let running;
+process.on('SIGTERM', () => running.kill());
+process.on('SIGINT', () => {});
+
 for (const [tool, ...options] of steps[task]) {
   const last = tool === steps[task].at(-1)[0];
-  const done = spawnSync(process.execPath, [binary(tool), ...options, ...(last ? rest : [])], {
-    cwd: root,
-    stdio: 'inherit',
-  });
-  if (done.status !== 0) process.exit(done.status ?? 1);
+  running = spawn(process.execPath, [binary(tool), ...options, ...(last ? rest : [])], { cwd: root, stdio: 'inherit' });
+  const [status] = await once(running, 'exit');
+  if (status !== 0) process.exit(status ?? 1);
 }
 
 function binary(tool) {

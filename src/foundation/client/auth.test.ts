@@ -82,9 +82,9 @@ test('an access token is renewed in its last minute, once for all who ask', asyn
 });
 
 test('a late renewal neither brings back a signed-out player nor ends the next one’s session', async () => {
-  let answerRenewal: (answer: Answer) => void = () => undefined;
+  const renewals: ((answer: Answer) => void)[] = [];
   fakeServer(({ url }) => {
-    if (url.endsWith('/auth/refresh')) return new Promise((resolve) => (answerRenewal = resolve));
+    if (url.endsWith('/auth/refresh')) return new Promise((resolve) => renewals.push(resolve));
     return url.endsWith('/auth/login') ? [200, tokens(7)] : [204];
   });
   const { isLoggedIn, login, logout, restore } = await page(stored);
@@ -93,9 +93,35 @@ test('a late renewal neither brings back a signed-out player nor ends the next o
   await logout();
   expect(isLoggedIn()).toBe(false);
   await login('Ilka', 'secret-word');
-  answerRenewal([401]);
+  renewals[0]?.([401]);
   expect(await restoring).toBe(true);
   expect(store.entries.get('kestrine.session')).toContain('refresh7');
+});
+
+test('a browser that refuses locks still renews', async () => {
+  let n = 0;
+  fakeServer(() => [200, tokens(++n)]);
+  vi.stubGlobal('navigator', { locks: { request: () => Promise.reject(new Error('denied')) } });
+  const { accessToken, login } = await page();
+  await login('Ilka', 'secret-word');
+  vi.setSystemTime(Date.now() + HOUR / 2);
+  expect(await accessToken()).toBe('access2');
+});
+
+test('a rename that is answered after the sign-out signs nobody in', async () => {
+  const renames: ((answer: Answer) => void)[] = [];
+  fakeServer(({ url }) => {
+    if (url.endsWith('/me/name')) return new Promise((resolve) => renames.push(resolve));
+    return url.endsWith('/auth/login') ? [200, tokens(1)] : [204];
+  });
+  const { isLoggedIn, login, logout, rename } = await page();
+  await login('Ilka', 'secret-word');
+  const renaming = rename('Ilona');
+  await vi.waitFor(() => expect(renames).toHaveLength(1));
+  await logout();
+  renames[0]?.([200, { user: { ...USER, name: 'Ilona' } }]);
+  await renaming;
+  expect(isLoggedIn()).toBe(false);
 });
 
 test('many calls that meet the same ban sign out once', async () => {

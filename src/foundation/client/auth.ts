@@ -85,8 +85,9 @@ export function accept(answer: ApiResult): boolean {
   return true;
 }
 
-/** Puts a changed user record in place of the held and the stored one. */
+/** Puts a changed user record in place of the held and the stored one, unless the player left meanwhile. */
 export function replaceUser(changed: SessionUser): void {
+  if (user?.id !== changed.id) return;
   user = changed;
   const stored = session.get();
   if (stored) session.set({ ...stored, user });
@@ -135,7 +136,9 @@ function ensureRefresh(): Promise<Renewal> {
   if (!renewal) {
     const begun = nemzedek;
     const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
-    const round = locks ? locks.request('kestrine.session', () => doRefresh(begun)) : doRefresh(begun);
+    const refresh = () => doRefresh(begun);
+    // A browser that keeps nothing for the page refuses it locks as well.
+    const round = locks ? locks.request('kestrine.session', refresh).catch(refresh) : refresh();
     renewal = round.finally(() => (renewal = null));
   }
   return renewal;

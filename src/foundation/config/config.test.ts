@@ -30,16 +30,17 @@ test.each([
   expect([config.api.baseUrl, config.maps.baseUrl]).toEqual([api, maps]);
 });
 
+async function appleWebAt(query: string) {
+  vi.resetModules();
+  return (await configAt(`https://kestrine.example/${query}`)).appleLogin.web;
+}
+
 test('the trial of Apple’s sign-in is remembered where the device can remember', async () => {
   const store = fakeStore();
-  const at = async (query: string) => {
-    vi.resetModules();
-    return (await configAt(`https://kestrine.example/${query}`)).appleLogin.web;
-  };
-  expect(await at('?apple=1')).toBe(true);
-  expect(await at('?apple=yes')).toBe(true);
-  expect(await at('?apple=0')).toBe(false);
+  expect(await appleWebAt('?apple=1')).toBe(true);
+  expect(await appleWebAt('?apple=yes')).toBe(true);
+  expect(await appleWebAt('?apple=0')).toBe(false);
   store.full = true;
-  expect(await at('?apple=1')).toBe(true);
-  expect(await at('')).toBe(false);
+  expect(await appleWebAt('?apple=1')).toBe(true);
+  expect(await appleWebAt('')).toBe(false);
 });

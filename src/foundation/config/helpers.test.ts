@@ -22,12 +22,13 @@ test('a map’s address has one slash before its name', () => {
   expect(mapUrlFor('HU')).toBe('https://maps.example/hu.map');
 });
 
+const isDayAt = (hour: number, minute: number) => isDaytime(new Date(2026, 5, 1, hour, minute));
+
 test.each([
   [6, 18, [false, true, true, false]],
   [20, 4, [false, false, false, false]],
   [18, 6, [true, false, false, true]],
 ])('day from %i to %i at 05:59, 06:00, 17:59 and 18:00', (dayStartHour, dayEndHour, day) => {
   Object.assign(CONFIG.daytime, { dayStartHour, dayEndHour });
-  const at = (hour: number, minute: number) => isDaytime(new Date(2026, 5, 1, hour, minute));
-  expect([at(5, 59), at(6, 0), at(17, 59), at(18, 0)]).toEqual(day);
+  expect([isDayAt(5, 59), isDayAt(6, 0), isDayAt(17, 59), isDayAt(18, 0)]).toEqual(day);
 });

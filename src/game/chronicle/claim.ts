@@ -84,11 +84,13 @@ export function record(item: KeyedPlace, { kind, foe = '', quiz = '' }: TrialWin
   const log = load();
   const key = poiKey(item);
   const me = player.name;
-  // With a slow clock a win would lie before the reign that it ends, and never count.
-  const at = Math.max(now, tenyleges(key).changed + 1000);
+  const known = log.get(key);
+  // With a slow clock a win would lie before the reign that it ends, or a claim before wins of another device: those
+  // would count again there.
+  const at = Math.max(now, tenyleges(key).changed + 1000, known?.last ?? 0);
   const firstOfType = ![...log.values()].some(({ type }) => type === item.type);
 
-  const before = log.get(key) ?? newPlace(item.type, poiDisplayName(item), at);
+  const before = known ?? newPlace(item.type, poiDisplayName(item), at);
   const { lon, lat } = item;
   let place: PlaceRecord = {
     ...before,
@@ -151,7 +153,7 @@ export function siegeKeys(): Set<string> {
 
 function elenged(key: string, held: PlaceRecord, reason: LossReason, now: number): ReleasedPlace {
   // With a slow clock the loss would lie before the claim, which then would hold on every other device.
-  const at = Math.max(now, held.since + 2);
+  const at = Math.max(now, held.since + 2, held.last);
   const entries = capped([...held.entries, { id: newId(), at, by: player.name, kind: 'lost' }]);
   save(new Map(load()).set(key, { ...held, owner: null, since: 0, last: at, entries }));
   clearAt(key);

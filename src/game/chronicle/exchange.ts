@@ -92,7 +92,7 @@ export function adoptServerState(key: string, verdict?: PlaceVerdict | null, now
   const claim = lastOwnerChange(place);
   // After the player's own claim, and not in the future.
   const told = Date.parse(verdict.since ?? '') || now;
-  const at = Math.max((claim?.at ?? place.since) + 1, Math.min(now, told));
+  const at = Math.max((claim?.at ?? place.since) + 1, Math.min(Math.max(now, place.last), told));
   const { owner } = verdict;
   const isTaken = verdict.status === 'lost' && !!owner && owner !== me;
   // The player's other devices hear of the same and write the same row.

@@ -49,11 +49,11 @@ export const lastOwnerChange = (place?: PlaceRecord): ChronicleEntry | undefined
   place?.entries.findLast(isOwnerChange);
 
 /**
- * By time. Of the same moment, a win comes before the claim that it completed: the server may keep whole
- * seconds only.
+ * By time. Of the same moment, a win comes before the claim that it completed, and a loss after both: the server may
+ * keep whole seconds only.
  */
 export const sorrend = (a: ChronicleEntry, b: ChronicleEntry): number =>
-  (a.at || 0) - (b.at || 0) || Number(isOwnerChange(a)) - Number(isOwnerChange(b));
+  (a.at || 0) - (b.at || 0) || BIRTOK_ESEMENY.indexOf(a.kind) - BIRTOK_ESEMENY.indexOf(b.kind);
 
 export const capped = (entries: ChronicleEntry[]): ChronicleEntry[] =>
   entries.slice(-CONFIG.chronicle.maxEntriesPerPlace);

@@ -17,6 +17,10 @@ export const EARTH_C = 2 * Math.PI * R;
 const MAX_LAT = 85.05112878;
 const RADIANS = Math.PI / 180;
 
+/** Metres in a degree of longitude at the equator, and in one of latitude. */
+export const R_LON = 111_320;
+export const R_LAT = 110_540;
+
 export function clamp(v: number, lo: number, hi: number): number {
   if (v < lo) return lo;
   return v > hi ? hi : v;
@@ -71,7 +75,7 @@ export class Projection {
 
 /** Metres between two points that lie close together. */
 export function flatDistance(a: GeoPoint, b: GeoPoint): number {
-  const east = (b.lon - a.lon) * 111_320 * Math.cos(a.lat * RADIANS);
-  const north = (b.lat - a.lat) * 110_540;
+  const east = (b.lon - a.lon) * R_LON * Math.cos(a.lat * RADIANS);
+  const north = (b.lat - a.lat) * R_LAT;
   return Math.hypot(east, north);
 }

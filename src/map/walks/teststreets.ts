@@ -1,5 +1,5 @@
 import type { LonLat, MapWay, Tags } from '../file/types';
-import { R_LAT, R_LON } from './walkgraph';
+import { R_LAT, R_LON } from '../earth/geo';
 
 /** A place on the equator, in metres east and north of where both degrees are 0. */
 export function at(east: number, north: number): LonLat {

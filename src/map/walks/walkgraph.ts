@@ -1,13 +1,9 @@
+import { R_LAT, R_LON } from '../earth/geo';
 import type { LonLat, MapWay } from '../file/types';
 import { jeloltek } from './candidates';
 import { NodeFinder } from './nodefinder';
 import { dist, edgesOf, other } from './nodes';
 import type { WalkEdge, WalkingGraph, WalkOptions } from './types';
-
-/** Metres in a degree of latitude. */
-export const R_LAT = 110_540;
-/** Metres in a degree of longitude at the equator. */
-export const R_LON = 111_320;
 
 /** The walkable kinds of `highway` and what a metre on them costs. */
 export const COST: ReadonlyMap<string, number> = new Map([
@@ -116,8 +112,8 @@ function addEdge(graph: WalkingGraph, a: number, b: number, surface: Surface): v
   }
   const { mult, street, name } = surface;
   const edge: WalkEdge = { a, b, len: dist(graph, a, b), mult, street, name };
-  graph.adj[a] = edgesOf(graph, a).concat(edge);
-  graph.adj[b] = edgesOf(graph, b).concat(edge);
+  edgesOf(graph, a).push(edge);
+  edgesOf(graph, b).push(edge);
 }
 
 /** What a second way over the same two nodes changes. */

@@ -10,13 +10,7 @@ export interface MapSource {
 /** The open maps by country; earlier ones go first where maps overlap. */
 export type MapSources = ReadonlyMap<string, MapSource>;
 
-/** Metres in a degree of longitude at the equator, and in one of latitude. */
-export const R_LON = 111_320;
-export const R_LAT = 110_540;
-
 export const NOT_OPEN = 'a térkép nincs megnyitva';
-
-export const cosine = (lat: number): number => Math.cos((lat * Math.PI) / 180);
 
 /** Touching edges count. */
 export function overlaps(a: GeoBBox, b: GeoBBox): boolean {
@@ -26,7 +20,7 @@ export function overlaps(a: GeoBBox, b: GeoBBox): boolean {
 /** The square that reaches `km` to each side of a point. */
 export function squareAround(lon: number, lat: number, km: number): GeoBBox {
   const dLat = km / 111;
-  const dLon = km / (111 * Math.max(0.1, cosine(lat)));
+  const dLon = km / (111 * Math.max(0.1, Math.cos((lat * Math.PI) / 180)));
   return { minLon: lon - dLon, maxLon: lon + dLon, minLat: lat - dLat, maxLat: lat + dLat };
 }
 

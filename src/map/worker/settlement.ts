@@ -1,5 +1,6 @@
+import { flatDistance } from '../earth/geo';
 import type { MapPoi } from '../file/types';
-import { cosine, fromEach, R_LAT, R_LON, sourcesIn, squareAround, type MapSources } from './area';
+import { fromEach, sourcesIn, squareAround, type MapSources } from './area';
 import type { PlaceOptions, RequestOf, SettlementResult } from './messages';
 
 const WEIGHTS: Record<string, number> = { city: 4, town: 3, village: 2, suburb: 1, hamlet: 0.8 };
@@ -31,7 +32,6 @@ function searches(opts: PlaceOptions): [zoom: number, km: number][] {
 }
 
 function nearest(pois: MapPoi[], lon: number, lat: number, weights: Record<string, number>): SettlementResult | null {
-  const kx = R_LON * cosine(lat);
   let best: SettlementResult | null = null;
   let lowest = Infinity;
   for (const poi of pois) {
@@ -39,7 +39,7 @@ function nearest(pois: MapPoi[], lon: number, lat: number, weights: Record<strin
     const name = poi.name || poi.tags.name;
     const weight = Object.hasOwn(weights, place) ? weights[place] : 0;
     if (!name || !weight) continue;
-    const distance = Math.hypot((poi.lon - lon) * kx, (poi.lat - lat) * R_LAT);
+    const distance = flatDistance({ lon, lat }, poi);
     if (distance / weight >= lowest) continue;
     lowest = distance / weight;
     best = { name, place, distance: Math.round(distance) };

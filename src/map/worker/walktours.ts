@@ -1,8 +1,9 @@
+import { flatDistance } from '../earth/geo';
 import { graphRadiusKm, plan } from '../walks/tours';
 import { trailhead } from '../walks/trailhead';
 import type { WalkingGraph } from '../walks/types';
 import { buildGraph } from '../walks/walkgraph';
-import { cosine, fromEach, NOT_OPEN, R_LAT, R_LON, sourcesIn, squareAround, type MapSources } from './area';
+import { fromEach, NOT_OPEN, sourcesIn, squareAround, type MapSources } from './area';
 import type { RequestOf, WalkResult } from './messages';
 
 const LENGTHS = [200, 500, 1000, 2000, 5000];
@@ -44,10 +45,8 @@ export class WalkTours {
   private walkGraph(lon: number, lat: number, km: number): WalkingGraph {
     const maps = [...this.maps.keys()].toSorted().join(',');
     const { kept } = this;
-    if (kept && kept.maps === maps && kept.km === km) {
-      const moved = Math.hypot((lon - kept.lon) * R_LON * cosine(lat), (lat - kept.lat) * R_LAT);
-      if (moved < GRAPH_SERVES) return kept.graph;
-    }
+    const serves = kept?.maps === maps && kept.km === km && flatDistance({ lon, lat }, kept) < GRAPH_SERVES;
+    if (serves) return kept.graph;
     const square = squareAround(lon, lat, km);
     const ways = fromEach(sourcesIn(this.maps, square), (map) =>
       map.collect(square, DETAIL_ZOOM, MOST_BASE_TILES).ways.filter(({ tags }) => tags.highway),

@@ -1,6 +1,8 @@
 import { CONFIG } from '../../foundation/config/config';
 import { storedRecord } from '../../foundation/stored';
 import { Countries } from '../../map/earth/countries';
+import type { GeoPoint } from '../../map/earth/geo';
+import type { GeoBBox } from '../../map/file/types';
 import { MapClient } from '../../map/worker/mapclient';
 import type { MapInfo } from '../../map/worker/messages';
 import { LEGACY_CODE } from '../../map/worker/names';
@@ -8,13 +10,6 @@ import { LEGACY_CODE } from '../../map/worker/names';
 /** An open map with the country that it shows; null when none was found. */
 export interface OpenMap extends MapInfo {
   country: string | null;
-}
-
-export interface MapBounds {
-  minLat: number;
-  maxLat: number;
-  minLon: number;
-  maxLon: number;
 }
 
 /** The one client of the tile worker; making it starts the worker. */
@@ -81,6 +76,11 @@ export function rememberCountry(code: string | null | undefined): void {
 /** Stores the start country before its map is there, as a first download does. */
 export const expectCountry = (code: string): void => void lastCountry.set(code);
 
+/** A device with several maps from before the start country was remembered takes that of the last known point. */
+export async function seedStartCountry(last: GeoPoint | null): Promise<void> {
+  if (last && startCountry() === undefined && open.length > 1) rememberCountry(await countryAt(last.lon, last.lat));
+}
+
 export function isCovered(code: string | null, lon: number, lat: number): boolean {
   return open.some(({ country, bbox }) => {
     if (country) return country === code;
@@ -89,7 +89,7 @@ export function isCovered(code: string | null, lon: number, lat: number): boolea
 }
 
 /** The box around all open maps. */
-export function unionBBox(): MapBounds {
+export function unionBBox(): GeoBBox {
   return {
     minLat: Math.min(90, ...open.map(({ bbox }) => bbox.minLat)),
     maxLat: Math.max(-90, ...open.map(({ bbox }) => bbox.maxLat)),

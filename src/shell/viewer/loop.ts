@@ -6,8 +6,9 @@ import { viewHash } from './address';
 import type { IntroFog } from './introfog';
 import { movesFast, noteGaze, showsAt, type Gaze } from './motion';
 import { liveStage } from './stage';
+import type { BuildPace } from './tiles/building';
 import type { CoverageFog } from './tiles/coverage';
-import type { BuildPace, Streaming } from './tiles/streaming';
+import type { Streaming } from './tiles/streaming';
 
 /** Seconds: a longer pause, as on a hidden page, doesn't make anything jump. */
 const LONGEST_STEP = 0.05;
@@ -26,7 +27,7 @@ export class MainLoop {
   private changed = true;
   private movedAt = -Infinity;
   private readonly before: Gaze = { focus: { x: 0, z: 0 }, zoom: 0, yaw: 0, pitch: 0 };
-  private cameraAt = 0;
+  private addressAt = 0;
   private addressDue = true;
   private needle: HTMLElement | null = null;
   /** Tenths of a degree. */
@@ -105,7 +106,6 @@ export class MainLoop {
     const { cam, scene, tiles } = view;
     if (cam.update(dt)) {
       tiles.want();
-      this.cameraAt = now;
       this.changed = true;
       this.addressDue = true;
       if (movesFast(before, cam, cam.mpp * scene.h, dt)) this.movedAt = now;
@@ -146,9 +146,10 @@ export class MainLoop {
     needle.style.transform = `rotate(${(tenths / 10).toFixed(1)}deg)`;
   }
 
-  /** Keeps the view in the page's address for a reload, once it rests: browsers are slow at it. */
+  /** Keeps the view in the page's address for a reload. Browsers are slow at it: not while the view moves fast. */
   private writeHash(now: number): void {
-    if (!this.addressDue || now - this.cameraAt <= ADDRESS_MS) return;
+    if (!this.addressDue || this.view.moving || now - this.addressAt <= ADDRESS_MS) return;
+    this.addressAt = now;
     this.addressDue = false;
     const { cam } = this.view;
     const hash = viewHash(cam.center(), cam.zoom, cam.yawDeg, cam.pitchDeg);

@@ -129,6 +129,8 @@ test('fronts of areas look down, those of lines up', () => {
   const reversed: FeatureGeometry = { type: 'Polygon', coordinates: [square(10).toReversed()] };
   const looks = [AREA, reversed, LINE].map((geometry) => fronts(build([feature('water/x', geometry)]))[0]?.[1]);
   expect(looks).toEqual([-1, -1, 1]);
+  // A closed border is no area.
+  expect(fronts(build([feature('boundary/admin-8', AREA)]))[0]?.[1]).toBe(1);
 });
 
 const FLAT_OUTLINE = [at(0, 0), at(50, 0), at(100, 0), at(0, 0)];

@@ -86,6 +86,8 @@ export class TileFill {
 
   private addPolygons(polygons: LonLat[][][], props: FeatureProperties, id: number): void {
     if (props.g === 'buildings') this.addBuildings(polygons, props, id);
+    // A closed border is still a line: filled, it would cover its whole country.
+    else if (props.g === 'boundary') this.addLines(polygons.flat(), props, id);
     else this.addAreas(polygons, props, id);
   }
 

@@ -1,10 +1,9 @@
 import { CONFIG } from '../../../foundation/config/config';
 import { clamp, type WorldPoint } from '../../../map/earth/geo';
 import type { MapClient } from '../../../map/worker/mapclient';
-import type { DisplayTile } from '../../../map/worker/messages';
 import type { LiveTiles, TileRecord, Viewer } from '../../../view/live';
-import { buildTileObject } from '../../../view/tiles/build3d';
 import { doors } from '../../doors';
+import { Building, nearestOf, type BuildPace } from './building';
 import { chooseTiles, gridZoom, type Choice, type Sight, type TileJob, type ZoomRange } from './choice';
 import { coverageOf, type Coverage, type CoverageFog } from './coverage';
 import { rectDistFrom, requestLevel, szelesSzorzo } from './detail';
@@ -14,14 +13,6 @@ import { ViewField } from './viewfield';
 const RETRY_MS = 3000;
 /** Tiles of an old grid may lie this much further off than others before they go. */
 const STALE_REACH = 1.5;
-
-/** What the frames must spare: a moving view most, a view behind the intro fog nothing. */
-export type BuildPace = 'moving' | 'still' | 'unseen';
-
-interface Arrival {
-  job: TileJob;
-  tile: DisplayTile;
-}
 
 export interface StreamingOptions {
   client: Pick<MapClient, 'tile'>;
@@ -41,14 +32,9 @@ export class Streaming implements LiveTiles {
   readonly records = new Map<string, TileRecord>();
   private readonly inflight = new Set<string>();
   private queue: TileJob[] = [];
-  /** Answers that wait to be built. */
-  private readonly arrived = new Map<string, Arrival>();
-  /** Tiles that still show the theme before. */
-  private readonly faded = new Set<string>();
-
+  private readonly building: Building;
   private wanted = true;
   private lookedAt = -Infinity;
-  private builtAt = -Infinity;
   /** The zoom level that tiles are asked for. */
   private level: number | undefined;
   private staleSince = 0;
@@ -59,7 +45,6 @@ export class Streaming implements LiveTiles {
   private readonly field = new ViewField();
   private readonly grid: ZoomRange;
   private readonly detail: ZoomRange;
-  private readonly hidden: ReadonlySet<string>;
 
   constructor(
     private readonly view: Pick<Viewer, 'proj' | 'theme' | 'scene' | 'cam'>,
@@ -67,7 +52,13 @@ export class Streaming implements LiveTiles {
   ) {
     this.grid = options.grid ?? { min: 9, max: 15 };
     this.detail = options.detail ?? { min: 9, max: 19 };
-    this.hidden = new Set(options.hidden ?? CONFIG.layers.hidden);
+    this.building = new Building(view, {
+      records: this.records,
+      hidden: new Set(options.hidden ?? CONFIG.layers.hidden),
+      distance: (tile) => this.rectDist(tile),
+      reach: () => this.radius * CONFIG.tiles.keepFactor,
+      onError: (key, error) => this.fail(key, error),
+    });
   }
 
   want(): void {
@@ -77,7 +68,7 @@ export class Streaming implements LiveTiles {
   restart(): void {
     this.edition += 1;
     this.queue = [];
-    this.arrived.clear();
+    this.building.clear();
     this.told.clear();
     for (const key of this.records.keys()) this.drop(key);
     this.level = undefined;
@@ -87,7 +78,7 @@ export class Streaming implements LiveTiles {
 
   repaint(): void {
     this.view.scene.refreshTheme();
-    for (const key of this.records.keys()) this.faded.add(key);
+    this.building.repaint();
   }
 
   /** Each frame: looks after the tiles when that is wanted, though not more often than needed. */
@@ -102,17 +93,9 @@ export class Streaming implements LiveTiles {
 
   /** Each frame: builds what arrived, as far as the frame has time for it. Says whether anything was built. */
   drainBuilds(now: number, pace: BuildPace): boolean {
-    if (!this.arrived.size && !this.faded.size) return false;
-    const { buildBudgetMs, movingBuildGapMs } = CONFIG.tiles;
-    if (pace === 'moving' && now - this.builtAt < movingBuildGapMs) return false;
-    const budget = { moving: 0, still: buildBudgetMs, unseen: Infinity }[pace];
-    const started = performance.now();
-    while (this.buildNext()) {
-      this.builtAt = now;
-      if (performance.now() - started >= budget) break;
-    }
-    this.dropStaleWhenDone();
-    return this.builtAt === now;
+    const built = this.building.drain(now, pace);
+    if (built) this.want();
+    return built;
   }
 
   private get screen(): number {
@@ -199,10 +182,11 @@ export class Streaming implements LiveTiles {
     }
   }
 
-  private lacks({ key, dz }: TileJob): boolean {
+  private lacks(job: TileJob): boolean {
+    const { key, dz } = job;
     const record = this.records.get(key);
     if (record && !record.stale && record.dz === dz) return false;
-    return this.arrived.get(key)?.job.dz !== dz && !this.inflight.has(requestKey(key, dz));
+    return !this.building.holds(job) && !this.inflight.has(requestKey(key, dz));
   }
 
   private capRecords(): void {
@@ -214,7 +198,6 @@ export class Streaming implements LiveTiles {
 
   private drop(key: string): void {
     this.records.delete(key);
-    this.faded.delete(key);
     this.view.scene.removeTile(key);
     doors.placesChanged();
   }
@@ -225,16 +208,17 @@ export class Streaming implements LiveTiles {
   }
 
   private dropStaleWhenDone(): void {
-    if (this.staleSince && !this.queue.length && !this.inflight.size && !this.arrived.size) this.dropStale();
+    if (this.staleSince && !this.queue.length && !this.inflight.size && this.building.isDone) this.dropStale();
   }
 
   // Requests to the worker
 
   private pump(): void {
     while (this.inflight.size < CONFIG.tiles.parallel && this.queue.length) {
-      const job = this.nearest(this.queue);
+      const job = nearestOf(this.queue, (waiting) => this.rectDist(waiting));
+      if (!job) return;
       this.queue = this.queue.filter((other) => other !== job);
-      if (job && !this.inflight.has(requestKey(job.key, job.dz))) void this.fetchTile(job);
+      if (!this.inflight.has(requestKey(job.key, job.dz))) void this.fetchTile(job);
     }
   }
 
@@ -245,7 +229,7 @@ export class Streaming implements LiveTiles {
     this.inflight.add(request);
     try {
       const tile = await this.options.client.tile(z, x, y, dz, doors.treasureSiteRequest(), doors.poiRequest());
-      if (edition === this.edition) this.arrived.set(key, { job, tile });
+      if (edition === this.edition) this.building.add(job, tile);
       else this.want();
     } catch (error) {
       this.fail(request, error);
@@ -263,69 +247,6 @@ export class Streaming implements LiveTiles {
     if (this.told.has(reason)) return;
     this.told.add(reason);
     this.options.onFault?.();
-  }
-
-  // From answers to the map
-
-  /** Builds the nearest tile that is missing, else the nearest in old colours. False when there is none. */
-  private buildNext(): boolean {
-    const keep = this.radius * CONFIG.tiles.keepFactor;
-    for (let next = this.nearestArrival(); next; next = this.nearestArrival()) {
-      this.arrived.delete(next.job.key);
-      if (this.rectDist(next.job) > keep) continue;
-      this.tryBuild(next.job.key, () => this.epit(next));
-      this.want();
-      return true;
-    }
-    const faded = this.nearest([...this.faded].flatMap((key) => this.records.get(key) ?? []));
-    if (!faded) return false;
-    this.faded.delete(faded.key);
-    this.tryBuild(faded.key, () => this.show(faded));
-    return true;
-  }
-
-  private nearestArrival(): Arrival | undefined {
-    const job = this.nearest([...this.arrived.values()].map((arrival) => arrival.job));
-    return job && this.arrived.get(job.key);
-  }
-
-  private tryBuild(key: string, build: () => void): void {
-    try {
-      build();
-    } catch (error) {
-      this.fail(key, error);
-    }
-  }
-
-  private epit({ job, tile }: Arrival): void {
-    const { key, z, x, y, dz, center, half } = job;
-    const { features, poiFeatures = null, sites = [] } = tile;
-    const record: TileRecord = { key, z, x, y, dz, center, half, features, poiFeatures, sites, stale: false };
-    this.records.set(key, record);
-    this.faded.delete(key);
-    doors.tileStored(record);
-    this.show(record);
-  }
-
-  /** Puts a tile on the map in place of what was there. */
-  private show(record: TileRecord): void {
-    const { proj, theme, scene } = this.view;
-    const { key, dz, center, stale } = record;
-    const { materials, hasTexture: uv } = scene;
-    const built = buildTileObject(record, { proj, theme, dz, center, materials, skip: this.hidden, uv });
-    scene.removeTile(key);
-    scene.addTile(key, { ...built, dz });
-    if (stale) scene.setTileStale(key, true);
-  }
-
-  private nearest<T extends { center: WorldPoint; half: WorldPoint }>(tiles: readonly T[]): T | undefined {
-    let found: T | undefined;
-    let least = Infinity;
-    for (const tile of tiles) {
-      const distance = this.rectDist(tile);
-      if (distance < least) [found, least] = [tile, distance];
-    }
-    return found;
   }
 }
 

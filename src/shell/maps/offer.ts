@@ -1,0 +1,126 @@
+import { countryName } from '../../foundation/config/helpers';
+import { element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { flash } from '../../windows/status';
+import { keepFromMap } from '../../windows/window';
+import { downloadMap } from './download';
+import { progressBar } from './progressbar';
+import { meretSzoveg } from './sizes';
+import './offer.css';
+
+const DONE_MS = 5000;
+
+/** What an offer says and does where it isn't the one of a new country. */
+export interface OfferOptions {
+  cim?: string;
+  szoveg?: string;
+  /** On the button that downloads. */
+  gomb?: string;
+  /** Said when the map is there. */
+  kesz?: string;
+  /** The game waits until the map is there. */
+  kotelezo?: boolean;
+  elutasit?: () => void;
+  utana?: () => void;
+}
+
+/** Countries whose map the player didn't want in this run. */
+const offerDismissed = new Set<string>();
+
+export const isDismissed = (code: string): boolean => offerDismissed.has(code);
+
+let panel: HTMLDialogElement | undefined;
+let downloading = false;
+
+/** Whether an offer is on the screen; one at a time is enough. */
+export const offerStands = (): boolean => panel !== undefined;
+
+/** Whether the map of an offer is on its way. */
+export const offerLoads = (): boolean => downloading;
+
+function close(): void {
+  panel?.remove();
+  panel = undefined;
+}
+
+/** Offers the map of a country over the running game, in place of an offer that stands. */
+export function showOffer(code: string, options: OfferOptions = {}): void {
+  const country = countryName(code);
+  const { kotelezo = false, elutasit = () => void offerDismissed.add(code) } = options;
+  const size = element('p', { id: 'offer-size', class: 'soft' }, meretSzoveg(code));
+  const progress = progressBar();
+  const status = element('p', { id: 'offer-status', attributes: { role: 'alert' } });
+  progress.block.hidden = true;
+
+  const accept = element(
+    'button',
+    { id: 'offer-accept', class: 'main-button', attributes: { type: 'button' }, on: { click: () => void download() } },
+    options.gomb ?? t('offer.accept'),
+  );
+  const dismiss = element(
+    'button',
+    {
+      id: 'offer-dismiss',
+      attributes: { type: 'button' },
+      on: {
+        click() {
+          close();
+          elutasit();
+        },
+      },
+    },
+    t('offer.dismiss'),
+  );
+
+  function setLoading(on: boolean): void {
+    downloading = on;
+    accept.disabled = on;
+    dismiss.disabled = on;
+    progress.block.hidden = !on;
+    size.hidden = on;
+  }
+
+  async function download(): Promise<void> {
+    setLoading(true);
+    status.textContent = '';
+    try {
+      await downloadMap(code, progress.show);
+    } catch (error) {
+      console.error('[kestrine] térkép:', error);
+      setLoading(false);
+      status.textContent = t('setup.failed');
+      return;
+    }
+    downloading = false;
+    close();
+    flash(options.kesz ?? t('offer.done', { country }), DONE_MS);
+    options.utana?.();
+  }
+
+  close();
+  panel = element(
+    'dialog',
+    { id: 'offer', class: kotelezo ? 'kotelezo' : '', attributes: { 'aria-labelledby': 'offer-title' } },
+    element(
+      'div',
+      { class: 'menu-card' },
+      element(
+        'div',
+        { class: 'window-sheet' },
+        element('h2', { id: 'offer-title', class: 'window-title' }, options.cim ?? t('offer.title', { country })),
+        element('p', { id: 'offer-text' }, options.szoveg ?? t('offer.text')),
+        size,
+        progress.block,
+        status,
+        element('div', { class: 'buttons' }, accept, ...(kotelezo ? [] : [dismiss])),
+      ),
+    ),
+  );
+  // Escape is no way past a map that the game needs.
+  panel.addEventListener('cancel', (event) => event.preventDefault());
+  keepFromMap(panel);
+  document.body.append(panel);
+  if (kotelezo) panel.showModal();
+  // Without taking the focus from whoever is typing.
+  else panel.open = true;
+}

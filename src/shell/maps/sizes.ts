@@ -1,0 +1,39 @@
+import { LOCALE, t } from '../../foundation/text/strings';
+import { mapSize } from './service';
+
+const KILO = 1024;
+
+const number = (value: number, decimals: number, useGrouping: boolean) =>
+  value.toLocaleString(LOCALE, { minimumFractionDigits: decimals, maximumFractionDigits: decimals, useGrouping });
+
+/** Bytes as the player reads them. */
+export const mb = (bytes: number): string => `${number(bytes / KILO ** 2, 1, false)} MB`;
+
+/** Megabytes as a size to expect. */
+export const meretFelirat = (megabytes: number): string =>
+  megabytes >= KILO
+    ? `${number(megabytes / KILO, 1, false)} GB`
+    : `${number(Math.max(1, Math.round(megabytes)), 0, true)} MB`;
+
+/** What downloading the country's map will take, with so many MB of other game data; empty when unknown. */
+export function meretSzoveg(code: string, models = 0): string {
+  const megabytes = mapSize(code);
+  if (!megabytes) return '';
+  const size = meretFelirat(megabytes);
+  return models > 0 ? t('setup.mapModelsSize', { size, models: meretFelirat(models) }) : t('setup.mapSize', { size });
+}
+
+export interface Progress {
+  loaded: number;
+  /** 0 when unknown. */
+  total: number;
+}
+
+const HALFWAY = 50;
+
+/** How far a download is: for a bar, in percent, and in words. Without a known end the bar stands halfway. */
+export function progressOf({ loaded, total }: Progress): { percent: number; text: string } {
+  if (!total) return { percent: HALFWAY, text: mb(loaded) };
+  const percent = Math.min(100, Math.round((loaded / total) * 100));
+  return { percent, text: t('setup.progress', { loaded: mb(loaded), total: mb(total), percent }) };
+}

@@ -1,0 +1,92 @@
+import { CONFIG } from '../../foundation/config/config';
+import { countryName } from '../../foundation/config/helpers';
+import { t } from '../../foundation/text/strings';
+import { check, skip, type UpdateOffer, versionOf } from '../../map/download/mapupdate';
+import { doors as windowDoors } from '../../windows/doors';
+import { ittOrszag } from '../position/country';
+import { offerLoads, offerStands, showOffer } from './offer';
+import { maps, startMap } from './openmaps';
+import { mb } from './sizes';
+
+const ASK_AGAIN_MS = 15_000;
+/** What a forced update waits for. */
+const BUSY = ['setup', 'tutorial-popup'];
+
+let running = false;
+/** The new edition of the player's own map, while it waits for a good moment. */
+let forced: UpdateOffer | undefined;
+
+/** The open map that shows the player's country, by its code. */
+function jatekosTerkepe(): string | undefined {
+  const here = ittOrszag();
+  const map = maps().find(({ country, code }) => here !== undefined && [country, code].includes(here)) ?? startMap();
+  return map?.country ?? map?.code;
+}
+
+/** Looks for new editions of the maps on this device, and offers one. */
+export async function checkMapUpdate(): Promise<void> {
+  if (running || !CONFIG.maps.update.enabled || maps().length === 0) return;
+  running = true;
+  try {
+    const own = jatekosTerkepe();
+    const updates = await check(maps(), { kotelezo: [own] });
+    const must = updates.find(({ code }) => code === own);
+    const [first] = updates;
+    if (must) force(must);
+    else if (first && !offerStands()) offerUpdate(first);
+  } catch (error) {
+    console.warn('[kestrine] térképfrissítés:', error);
+  } finally {
+    running = false;
+  }
+}
+
+const textFor = (update: UpdateOffer, plain: 'mapupdate.text' | 'mapupdate.mustText') =>
+  t(update.bytes > 0 ? `${plain}Size` : plain, { version: update.tavoli, size: mb(update.bytes) });
+
+function offerUpdate(update: UpdateOffer): void {
+  const { code, tavoli } = update;
+  const country = countryName(code);
+  showOffer(code, {
+    cim: t('mapupdate.title', { country }),
+    szoveg: textFor(update, 'mapupdate.text'),
+    gomb: t('mapupdate.accept'),
+    kesz: t('mapupdate.done', { country }),
+    elutasit: () => skip(code, tavoli),
+  });
+}
+
+/** Everybody in a country plays on the same edition of its map. Only one such update waits at a time. */
+function force(update: UpdateOffer): void {
+  const waits = forced !== undefined;
+  forced = update;
+  if (!waits) kotelezoFrissites();
+}
+
+const isBusy = () =>
+  windowDoors.placeCard?.locked() === true ||
+  offerLoads() ||
+  BUSY.some((id) => document.getElementById(id)?.hidden === false);
+
+/** The player may have got the edition meanwhile in another way. */
+const isInstalled = ({ code, tavoli }: UpdateOffer) =>
+  maps().some((map) => (map.country ?? map.code) === code && versionOf(map.comment) === tavoli);
+
+function kotelezoFrissites(): void {
+  if (!forced) return;
+  if (isBusy()) {
+    setTimeout(kotelezoFrissites, ASK_AGAIN_MS);
+    return;
+  }
+  const update = forced;
+  forced = undefined;
+  if (isInstalled(update)) return;
+  const country = countryName(update.code);
+  showOffer(update.code, {
+    cim: t('mapupdate.mustTitle', { country }),
+    szoveg: textFor(update, 'mapupdate.mustText'),
+    gomb: t('mapupdate.mustAccept'),
+    kesz: t('mapupdate.done', { country }),
+    kotelezo: true,
+  });
+}

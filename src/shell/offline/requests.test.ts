@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { kindOf } from './requests';
+
+const origin = 'https://game.example';
+const server = [`${origin}/game`, `${origin}/places/area`];
+
+test.each([
+  ['the folder itself', '/play/', {}, 'code'],
+  ['the page with a query', '/play/index.html?v=1', {}, 'code'],
+  ['a script', '/play/assets/app-1a2b.JS', {}, 'code'],
+  ['a dictionary', '/i18n/hu.json', {}, 'code'],
+  ['a picture', '/icons/poi/castle.png?v=2', {}, 'content'],
+  ['an enemy', '/models/bandit.glb?s=1', {}, 'model'],
+  ['another host', 'https://maps.example/data.json', {}, 'other'],
+  ['something sent', '/i18n/hu.json', { method: 'POST' }, 'other'],
+  ['a part of a sound', '/audio/ambient.mp3', { headers: { Range: 'bytes=0-' } }, 'other'],
+  ['the player’s own data', '/data.json', { headers: { Authorization: 'Bearer x' } }, 'other'],
+  ['a country map', '/maps/hu.map?token=x', {}, 'other'],
+  ['the game server', '/places/area?bbox=1,2,3,4', {}, 'other'],
+  ['a page whose folder is called like an address of the server', '/game/', {}, 'code'],
+])('%s', (_, path, init: RequestInit, kind) => {
+  expect(kindOf(new Request(new URL(path, origin), init), { origin, server })).toBe(kind);
+});

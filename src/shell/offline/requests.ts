@@ -1,0 +1,24 @@
+/**
+ * How the offline worker answers: `model` from its store, whatever the network; `code` fresh while there is a network;
+ * `content` from the cache once it is there; `other` not at all.
+ */
+export type RequestKind = 'model' | 'code' | 'content' | 'other';
+
+const CODE = /(^|\/)$|\.(html?|m?js|css|json|webmanifest)$/i;
+
+export interface Origins {
+  /** Of the page. */
+  origin: string;
+  /** Every address of the game server, without its query. */
+  server: readonly string[];
+}
+
+export function kindOf(request: Request, { origin, server }: Origins): RequestKind {
+  const { method, headers, url } = request;
+  const { origin: asked, pathname } = new URL(url);
+  if (method !== 'GET' || asked !== origin || server.includes(asked + pathname)) return 'other';
+  // A player's own data, a part of a file, a country's map.
+  if (headers.has('Authorization') || headers.has('Range') || pathname.endsWith('.map')) return 'other';
+  if (pathname.includes('/models/')) return 'model';
+  return request.mode === 'navigate' || CODE.test(pathname) ? 'code' : 'content';
+}

@@ -1,0 +1,46 @@
+import { element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { clamp } from '../../map/earth/geo';
+import type { TileFeature } from '../../map/tiles/types';
+import { keepFromMap } from '../../windows/window';
+import './bubble.css';
+
+const GAP = 12;
+const EDGE = 8;
+/** Room for the bubble at the right and the lower edge of the map. */
+const ROOM = { w: 260, h: 120 };
+
+/** Where the bubble of a tap stands, in pixels of the map. */
+export const bubbleAt = (x: number, y: number, map: { width: number; height: number }) => ({
+  left: clamp(x + GAP, EDGE, Math.max(EDGE, map.width - ROOM.w)),
+  top: clamp(y + GAP, EDGE, Math.max(EDGE, map.height - ROOM.h)),
+});
+
+/** What the player reads of a feature; one without a name is called by its kind. */
+export const featureTitle = ({ properties: { name, ref, g } }: TileFeature): string => name || ref || t(`group.${g}`);
+
+export type ShowInfo = (feature: TileFeature | undefined, clientX: number, clientY: number) => void;
+
+/** Adds the bubble that names a tapped feature to the map. Without a feature it hides. */
+export function infoBubble(host: HTMLElement): ShowInfo {
+  const body = element('span', { id: 'info-body' });
+  const bubble = element('div', { id: 'feature-info', attributes: { hidden: true, role: 'status' } }, body);
+  const hide = () => void (bubble.hidden = true);
+  const attributes = { type: 'button', title: t('info.close') };
+  bubble.append(element('button', { id: 'info-close', attributes, on: { click: hide } }, '×'));
+  keepFromMap(bubble);
+  host.append(bubble);
+
+  return (feature, clientX, clientY) => {
+    if (!feature) {
+      hide();
+      return;
+    }
+    const map = host.getBoundingClientRect();
+    const { left, top } = bubbleAt(clientX - map.left, clientY - map.top, map);
+    body.textContent = featureTitle(feature);
+    bubble.style.left = `${left}px`;
+    bubble.style.top = `${top}px`;
+    bubble.hidden = false;
+  };
+}

@@ -1,0 +1,131 @@
+import { CONFIG } from '../../foundation/config/config';
+import { element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import type { GeoPoint } from '../../map/earth/geo';
+import { iranytu, quietly } from '../../platform/platform';
+import { viewer } from '../../view/live';
+import { nearestYaw, phoneHeading, Travel, yawFor, type Motion, type OrientationNotice } from './heading';
+import './compass.css';
+
+let button: HTMLButtonElement | undefined;
+let headingFollow = false;
+let listensToWeb = false;
+const nativIranytu = { figyel: false, fut: false };
+const travel = new Travel(CONFIG.view.headingUp);
+let userTurnedAt = 0;
+
+/** Turns the view to a yaw, the shorter way round. */
+export function setYawShortest(yaw: number): void {
+  const cam = viewer()?.cam;
+  cam?.setYaw(nearestYaw(cam.yaw, yaw));
+}
+
+/** Turns the view as the phone points, while it follows the phone. */
+function iranyAlkalmaz(heading: number | undefined): void {
+  if (!headingFollow || heading === undefined || !Number.isFinite(heading)) return;
+  setYawShortest(yawFor(heading, screen.orientation?.angle ?? window.orientation ?? 0));
+}
+
+const onOrientation = (notice: OrientationNotice): void => iranyAlkalmaz(phoneHeading(notice));
+
+function webIranytu(): void {
+  if (listensToWeb) return;
+  listensToWeb = true;
+  addEventListener('deviceorientationabsolute', onOrientation, { capture: true });
+  addEventListener('deviceorientation', onOrientation, { capture: true });
+}
+
+/** The app's own sensor starts with the following, which spares the battery. */
+function listenOrientation(): void {
+  if (!iranytu()) webIranytu();
+}
+
+async function nativIranytuIndit(): Promise<void> {
+  const sensor = iranytu();
+  if (!sensor || nativIranytu.fut) return;
+  if (!nativIranytu.figyel) {
+    nativIranytu.figyel = true;
+    quietly(() => sensor.addListener('heading', ({ heading }) => iranyAlkalmaz(heading)));
+  }
+  nativIranytu.fut = true;
+  try {
+    await sensor.start();
+  } catch (error) {
+    nativIranytu.fut = false;
+    console.warn('iránytű (natív):', error);
+    webIranytu();
+  }
+}
+
+function nativIranytuAll(): void {
+  if (!nativIranytu.fut) return;
+  nativIranytu.fut = false;
+  quietly(() => iranytu()?.stop());
+}
+
+/** Lets the view follow the phone's bearing, or ends it. */
+export function setHeadingFollow(on: boolean): void {
+  headingFollow = on;
+  button?.classList.toggle('active', on);
+  button?.setAttribute('aria-pressed', String(on));
+  if (on) void nativIranytuIndit();
+  else nativIranytuAll();
+}
+
+/** iOS asks the player first, and only in answer to a tap. */
+async function requestOrientationPermission(): Promise<boolean> {
+  const notices = globalThis.DeviceOrientationEvent as { requestPermission?: () => Promise<string> } | undefined;
+  if (!notices?.requestPermission) return true;
+  try {
+    return (await notices.requestPermission()) === 'granted';
+  } catch (error) {
+    console.warn('tájolás:', error);
+    return false;
+  }
+}
+
+async function toggle(): Promise<void> {
+  if (headingFollow) {
+    setHeadingFollow(false);
+    return;
+  }
+  if (!(await requestOrientationPermission())) return;
+  listenOrientation();
+  setHeadingFollow(true);
+}
+
+const picture = (name: string, id: string) =>
+  element('img', { id, attributes: { src: `icons/ui/${name}.webp`, alt: '', draggable: 'false' } });
+
+/** Puts the compass on the map. */
+export function wireCompass(): void {
+  const { enabled, autoStart, followOnStart } = CONFIG.compass;
+  button = element(
+    'button',
+    {
+      id: 'hud-compass',
+      attributes: { type: 'button', title: t('hud.compass'), disabled: !enabled },
+      on: { click: () => void toggle() },
+    },
+    picture('iranytu-tok', 'hud-compass-case'),
+    picture('iranytu', 'hud-needle'),
+  );
+  document.body.append(button);
+  if (!enabled) return;
+  if (autoStart) listenOrientation();
+  if (followOnStart) setHeadingFollow(true);
+}
+
+/** The player turned or moved the view by hand, which the automatic turns respect. */
+export function noteManualTurn(): void {
+  userTurnedAt = Date.now();
+  if (headingFollow) setHeadingFollow(false);
+}
+
+/** Turns the way that the player walks to the top of the screen. */
+export function updateHeadingUp(motion: Motion, at: GeoPoint): void {
+  const { enabled, resumeMs } = CONFIG.view.headingUp;
+  if (!enabled || headingFollow || Date.now() - userTurnedAt < resumeMs) return;
+  const direction = travel.follow(motion, at);
+  if (direction !== undefined) setYawShortest(-direction);
+}

@@ -1,0 +1,65 @@
+import { CONFIG } from '../../foundation/config/config';
+import { player } from '../../game/player/player';
+import type { GeoPoint } from '../../map/earth/geo';
+import { accept } from '../../map/earth/gpsfix';
+import { doors as accountDoors } from '../../pages/account/doors';
+import type { GeoPosition } from '../../platform/platform';
+import { viewer, type Viewer } from '../../view/live';
+import { doors } from '../doors';
+import { updateWeather } from '../viewer/look/look';
+import { figyelPontossag } from './accuracy';
+import { updateHeadingUp } from './compass';
+import { noteCountry } from './country';
+import { updatePlaceName } from './placename';
+import { walkPoints, type Walk } from './walking';
+
+/** A position of the device, or one that a demonstration made up. */
+export type PlayerPosition = Pick<GeoPosition, 'coords'> & { demo?: boolean };
+
+let placed = false;
+const walk: Walk = { rest: 0 };
+
+/** Whether the marker stands where the player is. */
+export const gotFix = (): boolean => placed;
+
+/** The road of every position, from the filter to all that follows the player. */
+export function showPosition({ coords, demo = false }: PlayerPosition): void {
+  const view = viewer();
+  // A late fix would pull the tester away to the real place.
+  if (!view || (accountDoors.demoRuns?.() && !demo)) return;
+  const fix = accept(coords);
+  if (!fix) return;
+  const { lon, lat, accuracy } = fix;
+  view.scene.setAccuracy(accuracy ?? 0);
+  figyelPontossag(accuracy);
+
+  const first = !placed;
+  if (fix.moved || first) {
+    placed = true;
+    moveMarker(view, fix, accuracy);
+    if (first) flyIn(view, fix);
+    updateHeadingUp(coords, fix);
+    const points = walkPoints(walk, fix, accuracy, CONFIG.progress.xp.perMeters);
+    if (points > 0) player.addXp(points, 'walk');
+    void noteCountry(fix, first);
+    updatePlaceName(lon, lat, first);
+    doors.maybeOffer(lon, lat, first);
+  }
+  void updateWeather(lon, lat);
+  doors.tourStep(lon, lat);
+}
+
+function moveMarker({ scene, cam }: Viewer, { lon, lat }: GeoPoint, accuracy?: number): void {
+  scene.setMarker(lon, lat);
+  doors.snapToTour(lon, lat, accuracy);
+  cam.followTarget = { x: scene.markerShown.x, z: scene.markerShown.z };
+  // Who looks around standing still isn't called back.
+  const { followResumeMs } = CONFIG.view;
+  if (followResumeMs > 0 && Date.now() - cam.followOffAt >= followResumeMs) cam.follow = true;
+}
+
+/** A view that the address chose keeps its zoom. */
+function flyIn({ cam, openedWithView }: Viewer, { lon, lat }: GeoPoint): void {
+  const zoom = openedWithView ? cam.zoom : Math.max(cam.zoom, CONFIG.view.startZoom);
+  cam.setView(lon, lat, zoom, { immediate: false });
+}

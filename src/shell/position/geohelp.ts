@@ -1,0 +1,152 @@
+import { enabled } from '../../foundation/client/api';
+import { currentUser, isLoggedIn } from '../../foundation/client/auth';
+import { listen } from '../../foundation/events';
+import { element } from '../../foundation/page/element';
+import { LOCALE, t, type TextKey } from '../../foundation/text/strings';
+import {
+  kornyezet,
+  lepesek,
+  ok,
+  reszletek,
+  tavSzoveg,
+  type GeoContext,
+  type GeoEnvironment,
+  type GeoReason,
+} from '../../map/earth/geohelp';
+import { showLogin } from '../../pages/account/account';
+import { biztonsagos, geolocation, nativ, nev, type GeoError } from '../../platform/platform';
+import { nyugodtAblak } from '../../windows/calm';
+import { artIcon } from '../../windows/pictures';
+import { createWindow } from '../../windows/window';
+import './geohelp.css';
+
+export interface GeoHelpOptions {
+  /** What "Try again" does; without it there is no such button. */
+  retry?: () => void;
+  /** Metres: there is a position, but a rough one. */
+  inaccurate?: number | undefined;
+  /** The player waved the help away. */
+  onDismiss?: () => void;
+}
+
+const AFTER_LOGIN_MS = 400;
+
+const help = createWindow('geo-popup');
+/** What the window shows. */
+let shown: { reason: GeoReason; details: string } | undefined;
+/** Counts the openings and closings, so that a late answer of the platform opens nothing. */
+let turn = 0;
+let comesBack: ReturnType<typeof setTimeout> | undefined;
+
+/** Why the help is open; nothing while it is closed. */
+export const geoHelpReason = (): GeoReason | undefined => shown?.reason;
+
+/** Closes the help, whatever it shows. */
+export function closeGeoHelp(): void {
+  turn += 1;
+  clearTimeout(comesBack);
+  shown = undefined;
+  help.close();
+}
+
+/** Asks nothing of the player. */
+async function permission(): Promise<PermissionState | null> {
+  if (nativ) return null;
+  try {
+    return (await navigator.permissions.query({ name: 'geolocation' })).state;
+  } catch {
+    return null;
+  }
+}
+
+const TITLES: Partial<Record<GeoReason, TextKey>> = { denied: 'geo.block.title', inaccurate: 'geo.inaccurate.title' };
+const NEEDS: Partial<Record<GeoReason, TextKey>> = { denied: 'geo.block.text', inaccurate: 'geo.inaccurate.need' };
+/** Where trying again changes nothing. */
+const HOPELESS: GeoReason[] = ['unsupported', 'insecure'];
+
+/** Says why there is no position, or only a rough one, and what to do about it on this device. */
+export async function showGeoHelp(err: GeoError | null, options: GeoHelpOptions = {}): Promise<void> {
+  const mine = ++turn;
+  const perm = await permission();
+  if (mine !== turn) return;
+  const { retry, inaccurate, onDismiss } = options;
+  const { userAgent: ua, maxTouchPoints: touch } = navigator;
+  const env = kornyezet({ ua, nativ, platform: nev, touch });
+  const context: GeoContext = { secure: biztonsagos(), supported: geolocation() !== undefined, perm };
+  if (inaccurate !== undefined) context.accuracy = inaccurate;
+  const reason = inaccurate === undefined ? ok(err, context) : 'inaccurate';
+  const details = reszletek(reason, err, context, env);
+  // A watch repeats its error every half minute; who reads the steps shouldn't notice.
+  if (shown?.details === details) return;
+  console.warn('[kestrine] helyzet:', details);
+
+  // Without a permission there is no game to go back to.
+  const blocks = reason === 'denied';
+  const buttons = element('div', { class: 'buttons' });
+  if (retry && !HOPELESS.includes(reason)) {
+    const again = () => {
+      closeGeoHelp();
+      retry();
+    };
+    buttons.append(button('geo-retry', 'geo.help.retry', again));
+  }
+  if (!blocks) buttons.append(button('geo-dismiss', 'geo.help.close', () => help.close()));
+  buttons.firstElementChild?.classList.add('main-button');
+  const login = button('geo-login', 'setup.login', () => logInFirst(err, options));
+  const showWayIn = () => (login.hidden = !blocks || !enabled() || isLoggedIn());
+  showWayIn();
+  buttons.append(login);
+
+  const now = { reason, details };
+  shown = now;
+  help.block.classList.toggle('blokk', blocks);
+  help.block.dataset['ok'] = reason;
+  const { signal } = help.open({
+    art: artIcon('warning'),
+    title: t(TITLES[reason] ?? 'geo.help.title'),
+    content: [...explanation(reason, env, inaccurate), buttons, technical(details)],
+    mood: 'piros',
+    dismissible: !blocks,
+  });
+  listen('kestrine:auth', showWayIn, signal);
+  signal.addEventListener('abort', () => {
+    // Closed by the game, it shows nothing or something newer by now.
+    if (shown !== now) return;
+    shown = undefined;
+    onDismiss?.();
+  });
+}
+
+const button = (id: string, label: TextKey, click: () => void): HTMLButtonElement =>
+  element('button', { id, attributes: { type: 'button' }, on: { click } }, t(label));
+
+function explanation(reason: GeoReason, env: GeoEnvironment, inaccurate = 0): HTMLElement[] {
+  const steps = lepesek(reason, env, { url: `https://${location.host}${location.pathname}` });
+  return [
+    element('p', { id: 'geo-why' }, t(`geo.help.why.${reason}`, { tav: tavSzoveg(inaccurate, LOCALE) })),
+    element('p', { id: 'geo-need' }, t(NEEDS[reason] ?? 'geo.help.need')),
+    element('h3', { id: 'geo-steps-title' }, t('geo.help.steps')),
+    element('ol', { id: 'geo-steps' }, ...steps.map(({ k, v }) => element('li', {}, t(k, v)))),
+  ];
+}
+
+/** For whoever gets the player's screenshot. */
+const technical = (details: string): HTMLElement =>
+  element(
+    'p',
+    { class: 'geo-technical' },
+    element('span', { id: 'geo-details-label' }, t('geo.help.details')),
+    ' ',
+    element('span', { id: 'geo-details', attributes: { lang: 'en' } }, details),
+  );
+
+/** A demonstration plays without a position; whoever signs in otherwise comes back to the help. */
+function logInFirst(err: GeoError | null, options: GeoHelpOptions): void {
+  closeGeoHelp();
+  showLogin();
+  const look = () => {
+    if (!nyugodtAblak()) comesBack = setTimeout(look, AFTER_LOGIN_MS);
+    else if (!currentUser()?.demo) void showGeoHelp(err, options);
+  };
+  comesBack = setTimeout(look, AFTER_LOGIN_MS);
+}

@@ -1,0 +1,92 @@
+import { CONFIG } from '../../foundation/config/config';
+import { t, type TextKey } from '../../foundation/text/strings';
+import { reset } from '../../map/earth/gpsfix';
+import { doors as accountDoors } from '../../pages/account/doors';
+import { geolocation, type GeoError, type GeoPosition } from '../../platform/platform';
+import { flash } from '../../windows/status';
+import { doors } from '../doors';
+import { gotFix, showPosition } from './fix';
+import { closeGeoHelp, showGeoHelp } from './geohelp';
+import { showLocating } from './locating';
+
+const NOT_PERMITTED = 1;
+const ERROR_MS = 6000;
+
+const ERRORS = new Map<number, TextKey>([
+  [NOT_PERMITTED, 'geo.denied'],
+  [3, 'geo.timeout'],
+]);
+
+let watchId: number | undefined;
+/** Watches for a device that gives neither a position nor an error. */
+let geoOr: ReturnType<typeof setTimeout> | undefined;
+/** The player closed the help: later errors don't open it again. */
+let geoSugoLeteve = false;
+
+/** Starts to look for the player, who plays on at the start view meanwhile. */
+export function startGeolocation(): void {
+  if (doors.enterDemo()) return;
+  if (!geolocation()) {
+    void showGeoHelp(null);
+    return;
+  }
+  showLocating(true);
+  geoKeres();
+}
+
+/** Ends the search and the following, and forgets the position: a demonstration makes up its own. */
+export function stopGeolocation(): void {
+  stopWatch();
+  endSearch();
+  reset();
+}
+
+function stopWatch(): void {
+  if (watchId !== undefined) geolocation()?.clearWatch(watchId);
+  watchId = undefined;
+}
+
+function endSearch(): void {
+  clearTimeout(geoOr);
+  showLocating(false);
+  closeGeoHelp();
+}
+
+function geoKeres(): void {
+  const service = geolocation();
+  const { first, watch, watchOptions, noAnswerMs } = CONFIG.geolocation;
+  service?.getCurrentPosition(hear, geoError, first);
+  if (watch) watchId ??= service?.watchPosition(hear, geoError, watchOptions);
+  clearTimeout(geoOr);
+  if (noAnswerMs > 0 && !gotFix()) geoOr = setTimeout(noAnswer, noAnswerMs);
+}
+
+function geoUjra(): void {
+  geoSugoLeteve = false;
+  geoKeres();
+}
+
+function hear(position: GeoPosition): void {
+  const searching = !gotFix();
+  showPosition(position);
+  if (searching && gotFix()) endSearch();
+}
+
+function noAnswer(): void {
+  showLocating(false);
+  help(null);
+}
+
+const help = (err: GeoError | null): void =>
+  void showGeoHelp(err, { retry: geoUjra, onDismiss: () => (geoSugoLeteve = true) });
+
+function geoError(err: GeoError): void {
+  const { code } = err;
+  clearTimeout(geoOr);
+  showLocating(false);
+  if (code === NOT_PERMITTED) stopWatch();
+  // A permission taken back ends the game at any time; other troubles of a running watch pass.
+  const stuck = code === NOT_PERMITTED || (!gotFix() && !geoSugoLeteve);
+  if (stuck && !accountDoors.demoRuns?.()) help(err);
+  else flash(t(ERRORS.get(code) ?? 'geo.unavailable'), ERROR_MS);
+}

@@ -1,0 +1,57 @@
+import { describe, expect, test } from 'vitest';
+import { CONFIG } from '../../foundation/config/config';
+import { nearestYaw, phoneHeading, Travel, yawFor, type Motion } from './heading';
+
+const deg = (radians?: number) => (radians === undefined ? undefined : Math.round((radians * 1800) / Math.PI) / 10);
+const rad = (degrees: number) => (degrees * Math.PI) / 180;
+
+/** A point so many metres from a place in Hungary. */
+const at = (east: number, north: number) => ({
+  lon: 19 + east / (111_320 * Math.cos(rad(47))),
+  lat: 47 + north / 110_540,
+});
+const STILL: Motion = { heading: null, speed: null };
+
+test.each([
+  ['over north instead of round the south', 350, 10, 370],
+  ['back over north', 10, 350, -10],
+  ['from a yaw that has gone round twice', 725, 90, 810],
+])('turns the shorter way: %s', (_, yaw, target, expected) => {
+  expect(deg(nearestYaw(rad(yaw), rad(target)))).toBe(expected);
+});
+
+test.each([
+  ['iOS gives the heading itself', { absolute: false, alpha: 10, webkitCompassHeading: 90 }, 90],
+  ['Android counts the other way', { absolute: true, alpha: 90 }, 270],
+  ['a relative orientation has no north', { absolute: false, alpha: 90 }, undefined],
+  ['a device without the sensor', { absolute: true, alpha: null }, undefined],
+])('phone heading: %s', (_, notice, expected) => expect(phoneHeading(notice)).toBe(expected));
+
+test('a phone held sideways to the north shows the east at the top', () => {
+  expect(deg(yawFor(0, 90))).toBe(-90);
+  expect(deg(yawFor(300, 90))).toBe(-30);
+});
+
+const travel = () => new Travel(CONFIG.view.headingUp);
+
+describe('direction of travel', () => {
+  test.each([
+    ['the first one is taken whole', [90], [90]],
+    ['later ones little by little', [0, 90, 90], [0, 27, 45.9]],
+    ['over north, not through the south', [350, 10], [350, 356]],
+  ])('%s', (_, headings, expected) => {
+    const road = travel();
+    expect(headings.map((heading) => deg(road.follow({ heading, speed: 1 }, at(0, 0))))).toEqual(expected);
+  });
+
+  test('a slow fix counts by the way made, not by its heading', () => {
+    const road = travel();
+    road.follow(STILL, at(0, 0));
+    expect(deg(road.follow({ heading: 90, speed: 0.5 }, at(8.5, 8.5)))).toBeCloseTo(45, 0);
+  });
+
+  test('short steps add up', () => {
+    const road = travel();
+    expect([0, 9, 11].map((north) => deg(road.follow(STILL, at(0, north))))).toEqual([undefined, undefined, 0]);
+  });
+});

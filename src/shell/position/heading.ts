@@ -1,0 +1,63 @@
+import { flatDistance, mercX, mercY, type GeoPoint } from '../../map/earth/geo';
+
+const RADIANS = Math.PI / 180;
+
+/** The shorter way round from one angle to another. */
+const turn = (from: number, to: number): number => Math.atan2(Math.sin(to - from), Math.cos(to - from));
+
+/** The yaw that shows what `target` shows and lies nearest to the present one: the camera turns all the way between. */
+export const nearestYaw = (yaw: number, target: number): number => yaw + turn(yaw, target);
+
+/** An orientation notice; iOS adds the compass heading. */
+export type OrientationNotice = Pick<DeviceOrientationEvent, 'absolute' | 'alpha'> & { webkitCompassHeading?: number };
+
+/** Where the phone points, in degrees clockwise from north; nothing when the notice only knows its own start. */
+export function phoneHeading({ webkitCompassHeading, absolute, alpha }: OrientationNotice): number | undefined {
+  if (webkitCompassHeading !== undefined) return webkitCompassHeading;
+  return absolute && alpha !== null ? 360 - alpha : undefined;
+}
+
+/** The yaw with a compass heading at the top of the screen, which may itself be turned; both in degrees. */
+export const yawFor = (heading: number, screenAngle: number): number => -((heading + screenAngle) % 360) * RADIANS;
+
+/** What a fix says of the way that the player moves. */
+export type Motion = Pick<GeolocationCoordinates, 'heading' | 'speed'>;
+
+export interface TravelLimits {
+  /** From this speed on the fix's own heading counts. */
+  minSpeedMs: number;
+  /** Without one, the direction is taken from a way of this length. */
+  minMoveM: number;
+  /** The share of a new direction that is taken over. */
+  smooth: number;
+}
+
+/** The direction of travel, from one moved fix to the next. */
+export class Travel {
+  private from: GeoPoint | undefined;
+  /** Radians clockwise from north; may go beyond a full turn. */
+  private direction: number | undefined;
+
+  constructor(private readonly limits: TravelLimits) {}
+
+  /** The smoothed direction after this fix, in radians; nothing when the fix tells none. */
+  follow(motion: Motion, at: GeoPoint): number | undefined {
+    const measured = this.measure(motion, at);
+    if (measured === undefined) return undefined;
+    const before = this.direction ?? measured;
+    this.direction = before + turn(before, measured) * this.limits.smooth;
+    return this.direction;
+  }
+
+  private measure({ heading, speed }: Motion, at: GeoPoint): number | undefined {
+    const { minSpeedMs, minMoveM } = this.limits;
+    const { from } = this;
+    if (heading !== null && Number.isFinite(heading) && (speed ?? 0) >= minSpeedMs) {
+      this.from = at;
+      return heading * RADIANS;
+    }
+    if (from && flatDistance(at, from) < minMoveM) return undefined;
+    this.from = at;
+    return from && Math.atan2(mercX(at.lon) - mercX(from.lon), mercY(at.lat) - mercY(from.lat));
+  }
+}

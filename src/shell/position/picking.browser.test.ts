@@ -1,0 +1,59 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { CONFIG } from '../../foundation/config/config';
+import { setViewer, type Viewer } from '../../view/live';
+import { bubbleAt } from './bubble';
+import { wireCompass } from './compass';
+import { wirePicking } from './picking';
+
+const map = document.createElement('div');
+const cam = { yaw: 0, setYaw: vi.fn() };
+const pick = vi.fn().mockReturnValue({ feature: { properties: { g: 'roads', s: 'path' } } });
+
+beforeAll(() => {
+  CONFIG.ui.featureInfo = true;
+  document.body.append(map);
+  setViewer({ cam, scene: { container: map, pick } } as unknown as Viewer);
+  wirePicking();
+  wireCompass();
+});
+
+const point = (type: string, clientX: number) => map.dispatchEvent(new PointerEvent(type, { clientX, bubbles: true }));
+const drag = (pixels: number) => {
+  point('pointerdown', 100);
+  point('pointerup', 100 + pixels);
+};
+const compass = () => document.getElementById('hud-compass');
+const named = () =>
+  document.getElementById('feature-info')?.hidden === false && document.getElementById('info-body')?.textContent;
+const turnPhone = (alpha: number) =>
+  window.dispatchEvent(new DeviceOrientationEvent('deviceorientationabsolute', { absolute: true, alpha }));
+
+test('the compass lets the view follow the phone until a hand moves the map', async () => {
+  turnPhone(90);
+  expect(cam.setYaw).not.toHaveBeenCalled();
+  compass()?.click();
+  await vi.waitFor(() => expect(compass()?.classList).toContain('active'));
+  turnPhone(90);
+  expect(cam.setYaw.mock.lastCall?.[0]).toBeCloseTo(Math.PI / 2);
+  drag(6);
+  expect(compass()?.classList).toContain('active');
+  drag(7);
+  expect(compass()?.classList).not.toContain('active');
+});
+
+test('a tap names what it hits, a long press nothing', async () => {
+  document.getElementById('info-close')?.click();
+  point('pointerdown', 100);
+  await new Promise((done) => setTimeout(done, 450));
+  point('pointerup', 100);
+  expect(named()).toBe(false);
+  drag(0);
+  expect(named()).toBe('group.roads');
+  document.getElementById('info-close')?.click();
+  expect(named()).toBe(false);
+});
+
+test.each([
+  ['beside the pointer', 50, 60, { left: 62, top: 72 }],
+  ['inside the right and the lower edge', 390, 790, { left: 140, top: 680 }],
+])('the bubble stands %s', (_, x, y, place) => expect(bubbleAt(x, y, { width: 400, height: 800 })).toEqual(place));

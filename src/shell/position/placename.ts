@@ -1,0 +1,47 @@
+import { CONFIG } from '../../foundation/config/config';
+import { storedRecord } from '../../foundation/stored';
+import { t } from '../../foundation/text/strings';
+import { player } from '../../game/player/player';
+import type { GeoPoint } from '../../map/earth/geo';
+import { flash, setPlaceName } from '../../windows/status';
+import { mapClient } from '../maps/openmaps';
+import { Lookup } from './settlement';
+
+const REMEMBERED = 500;
+
+const stored = storedRecord<string[]>({
+  name: 'places',
+  read: (list) => (Array.isArray(list) ? list.filter((name) => typeof name === 'string') : undefined),
+});
+
+/** Every settlement that the player has been to, in the order of the first visits. */
+const seenPlaces = new Set<string>();
+
+export function loadPlaces(): void {
+  for (const name of stored.get() ?? []) seenPlaces.add(name);
+}
+
+function welcome(name: string): void {
+  if (seenPlaces.has(name)) return;
+  seenPlaces.add(name);
+  stored.set([...seenPlaces].slice(-REMEMBERED));
+  const n = CONFIG.progress.xp.newPlace;
+  if (n <= 0) return;
+  player.addXp(n, 'place');
+  flash(t('xp.newPlaceGot', { name, n }));
+}
+
+async function findName({ lon, lat }: GeoPoint): Promise<void> {
+  const { zoom, radiusKm, fallbackZoom, fallbackRadiusKm, weights } = CONFIG.place;
+  const found = await mapClient.place(lon, lat, { zoom, radiusKm, fallbackZoom, fallbackRadiusKm, weights });
+  const name = found?.name ?? '';
+  if (name) welcome(name);
+  setPlaceName(name);
+}
+
+const lookup = new Lookup(CONFIG.place.minMoveM, findName);
+
+/** Names the settlement at this point on the map, if it may be another than the last time. */
+export function updatePlaceName(lon: number, lat: number, force = false): void {
+  if (CONFIG.place.enabled) void lookup.ask({ lon, lat }, force);
+}

@@ -1,0 +1,28 @@
+import { flatDistance, type GeoPoint } from '../../map/earth/geo';
+
+/** A fix less exact than this may jump, which is no walk. */
+const COARSE_M = 40;
+const LEAST_STEP_M = 5;
+
+export interface Walk {
+  /** The last point that counted. */
+  from?: GeoPoint | undefined;
+  /** Metres that haven't made a whole point yet. */
+  rest: number;
+}
+
+/** The experience that the way to this fix brings, at so many metres a point. Changes `walk`. */
+export function walkPoints(walk: Walk, at: GeoPoint, accuracy: number | undefined, perMeters: number): number {
+  if (!perMeters) return 0;
+  if (accuracy !== undefined && accuracy > COARSE_M) {
+    walk.from = undefined;
+    return 0;
+  }
+  const way = walk.from ? flatDistance(at, walk.from) : 0;
+  if (walk.from && way < LEAST_STEP_M) return 0;
+  walk.from = at;
+  walk.rest += way;
+  const points = Math.floor(walk.rest / perMeters);
+  walk.rest -= points * perMeters;
+  return points;
+}

@@ -1,0 +1,94 @@
+import { load as loadGameSettings } from '../../foundation/client/gamestate';
+import { restore } from '../../foundation/client/auth';
+import { QS } from '../../foundation/config/switches';
+import { listen } from '../../foundation/events';
+import { applyStaticStrings, loadStrings, t } from '../../foundation/text/strings';
+import { handleMailLinks } from '../../pages/account/account';
+import { biztonsagos, nev } from '../../platform/platform';
+import { doors } from '../doors';
+import { adoptMaps, mapClient, seedStartCountry } from '../maps/openmaps';
+import { applyDaytime } from '../viewer/look/daypart';
+import { applyStyleTheme, temaIgazit } from '../viewer/look/sheet';
+import { applyWeatherToScene, weather } from '../viewer/look/weather';
+import { demoCheck } from './demo';
+import { loadGame } from './game';
+import { loadLabelFont } from './labelfont';
+import { registerServiceWorker } from '../offline/register';
+import { showNoStrings, showUnsupported } from './refusals';
+import { enterGame, setupFiokGombok, showMapTrouble, showSetup, wireSetup } from './setup';
+import { canPlay, type Device } from './unsupported';
+
+/** The app's files are kept for offline use later than this: the start needs the network for itself. */
+const OFFLINE_AFTER_MS = 4000;
+
+/** Takes the page from its loading cover to the map, or to the screen that says what is missing. */
+export async function boot(): Promise<void> {
+  if (!(await loadStrings())) {
+    showNoStrings();
+    return;
+  }
+  applyStaticStrings();
+  // Works on a device without a map too.
+  void handleMailLinks();
+  followServer();
+  await applyStyleTheme();
+  await loadLabelFont();
+  applyDaytime();
+  wireSetup();
+
+  const device = await examine();
+  if (!canPlay(device)) {
+    showUnsupported(device);
+    return;
+  }
+  setTimeout(() => void registerServiceWorker(), OFFLINE_AFTER_MS);
+  await openAndStart();
+}
+
+/** What comes from the game server is heard of when it comes: nothing waits for it. */
+function followServer(): void {
+  listen('kestrine:auth', () => {
+    setupFiokGombok();
+    demoCheck();
+  });
+  void restore();
+  doors.startSync();
+  doors.loadSharedPlaces();
+  listen('kestrine:game', () => {
+    applyWeatherToScene();
+    void temaIgazit();
+  });
+  void loadGameSettings();
+}
+
+async function examine(): Promise<Device> {
+  const check = await mapClient.check().catch((error: Error) => ({ error: error.message }));
+  return { check, secure: biztonsagos(), platform: nev, userAgent: navigator.userAgent };
+}
+
+/** Starts the game on the stored maps; without one, the player chooses the first. */
+async function openAndStart(): Promise<void> {
+  try {
+    if (QS.has('reset') && confirm(t('setup.confirmReset'))) {
+      await mapClient.remove();
+      location.replace(location.pathname);
+      return;
+    }
+    const { hasMap } = await mapClient.status();
+    if (!hasMap) {
+      showSetup();
+      // The account may have been restored before the screen showed.
+      demoCheck();
+      return;
+    }
+    // Both take their time.
+    loadGame().catch(() => undefined);
+    const opened = await mapClient.open();
+    await adoptMaps(opened.maps);
+    await seedStartCountry(weather.data);
+    await enterGame(opened);
+  } catch (error) {
+    console.warn('[kestrine] indítás:', error);
+    showMapTrouble();
+  }
+}

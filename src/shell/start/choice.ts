@@ -1,0 +1,74 @@
+import { countryName } from '../../foundation/config/helpers';
+import { element } from '../../foundation/page/element';
+import { LOCALE, t } from '../../foundation/text/strings';
+import { mapCodes } from '../maps/service';
+import { meretSzoveg } from '../maps/sizes';
+
+type Take = (code: string) => void;
+
+/** More countries than these stand in a list. */
+const SETUP_GOMBOK_MAX = 4;
+const MB = 2 ** 20;
+
+/** Megabytes of enemies that come with the map: none in the browser. */
+let modellMB = 0;
+
+function fillSize(line: HTMLElement): void {
+  line.textContent = meretSzoveg(line.dataset['code'] ?? '', modellMB);
+}
+
+function sizeLine(code = ''): HTMLElement {
+  const line = element('p', { class: 'soft setup-size', attributes: { 'data-code': code } });
+  fillSize(line);
+  return line;
+}
+
+/** Adds what else must be downloaded to the sizes on the screen. */
+export function refreshSizes(modelBytes: number): void {
+  modellMB = Math.round(modelBytes / MB);
+  document.querySelectorAll<HTMLElement>('.setup-size').forEach(fillSize);
+}
+
+const downloadText = (code: string) => t('setup.downloadCountry', { country: countryName(code) });
+
+/** The button that downloads a country's map, and what that takes. */
+export const countryOffer = (code: string, take: Take, isMain = true): Node[] => [
+  element(
+    'button',
+    { class: isMain ? 'main-button' : '', attributes: { type: 'button', 'data-code': code }, on: { click: () => take(code) } },
+    downloadText(code),
+  ),
+  sizeLine(code),
+];
+
+/** Every country that has a map, by name. */
+export function countryChoice(take: Take): Node[] {
+  const byName = [...mapCodes()].toSorted((a, b) => countryName(a).localeCompare(countryName(b), LOCALE));
+  return byName.length <= SETUP_GOMBOK_MAX
+    ? byName.flatMap((code) => countryOffer(code, take, false))
+    : countryList(byName, take);
+}
+
+function countryList(codes: string[], take: Take): Node[] {
+  const ask = t('setup.pickCountry');
+  const list = element(
+    'select',
+    { id: 'setup-map-select', attributes: { 'aria-label': ask } },
+    element('option', { attributes: { value: '', disabled: true, selected: true } }, ask),
+    ...codes.map((code) => element('option', { attributes: { value: code } }, countryName(code))),
+  );
+  const go = element(
+    'button',
+    { id: 'setup-map-go', class: 'main-button', attributes: { type: 'button', disabled: true } },
+    t('setup.downloadMap'),
+  );
+  const size = sizeLine();
+  go.addEventListener('click', () => take(list.value));
+  list.addEventListener('change', () => {
+    go.disabled = false;
+    go.textContent = downloadText(list.value);
+    size.dataset['code'] = list.value;
+    fillSize(size);
+  });
+  return [list, go, size];
+}

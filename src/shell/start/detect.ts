@@ -1,0 +1,40 @@
+import { CONFIG } from '../../foundation/config/config';
+import { geolocation } from '../../platform/platform';
+import { countryAt } from '../maps/openmaps';
+import { vanTerkep } from '../maps/service';
+
+/** What one search for the player's country finds. */
+export type Finding = { kind: 'lost' } | { kind: 'noMap' | 'map'; code: string };
+
+const LOST: Finding = { kind: 'lost' };
+
+async function findingAt(lon: number, lat: number): Promise<Finding> {
+  const code = await countryAt(lon, lat);
+  if (!code) return LOST;
+  return { kind: (await vanTerkep(code)) ? 'map' : 'noMap', code };
+}
+
+/**
+ * Looks for the player's country by one position. A device that stays silent counts as lost after a while; it may
+ * still answer later, and then `tell` hears of that too.
+ */
+export function findCountry(tell: (finding: Finding) => void): void {
+  const { first, noAnswerMs } = CONFIG.geolocation;
+  const service = geolocation();
+  if (!service) {
+    tell(LOST);
+    return;
+  }
+  const silence = noAnswerMs > 0 ? setTimeout(() => tell(LOST), noAnswerMs) : undefined;
+  service.getCurrentPosition(
+    ({ coords }) => {
+      clearTimeout(silence);
+      void findingAt(coords.longitude, coords.latitude).then(tell);
+    },
+    () => {
+      clearTimeout(silence);
+      tell(LOST);
+    },
+    first,
+  );
+}

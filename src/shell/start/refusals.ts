@@ -1,0 +1,32 @@
+import { CONFIG } from '../../foundation/config/config';
+import { element } from '../../foundation/page/element';
+import { NO_STRINGS, t } from '../../foundation/text/strings';
+import { NOTICE_ART } from '../../windows/notice/notice';
+import { artIcon } from '../../windows/pictures';
+import { createGate } from './gate';
+import { type Device, refusal, technicalLine } from './unsupported';
+
+function refuse(title: string, text: string, technical = ''): void {
+  createGate(
+    'unsupported',
+    element('div', { id: 'unsupported-art', class: 'gate-art' }, artIcon(NOTICE_ART.warning)),
+    element('h1', { id: 'unsupported-title', class: 'window-title' }, title),
+    element('p', { id: 'unsupported-text' }, text),
+    element('p', { id: 'unsupported-tech', class: 'soft' }, technical),
+  ).show();
+}
+
+/** Without a dictionary there is one sentence, in two languages. */
+export function showNoStrings(): void {
+  console.error('[kestrine] a szótár nem tölthető be:', CONFIG.i18n.dir);
+  refuse('', NO_STRINGS);
+}
+
+/** Says why this device can't play. */
+export function showUnsupported(device: Device): void {
+  const { check } = device;
+  if (check.error) console.warn('[kestrine] indítás:', check.error);
+  console.warn('[kestrine] képességek:', JSON.stringify(check));
+  const { title, text, values } = refusal(device);
+  refuse(t(title), t(text, values), technicalLine(device));
+}

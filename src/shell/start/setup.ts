@@ -1,0 +1,166 @@
+import { enabled } from '../../foundation/client/api';
+import { isLoggedIn } from '../../foundation/client/auth';
+import { CONFIG } from '../../foundation/config/config';
+import { countryName } from '../../foundation/config/helpers';
+import { element } from '../../foundation/page/element';
+import { t, type TextKey } from '../../foundation/text/strings';
+import type { OpenedMaps } from '../../map/worker/messages';
+import { showLogin, showRegister } from '../../pages/account/account';
+import { langPicker } from '../../pages/menu/language';
+import { nativ } from '../../platform/platform';
+import { privacyUrl, textWithLink } from '../../windows/links';
+import { NOTICE_ART } from '../../windows/notice/notice';
+import { artIcon } from '../../windows/pictures';
+import { doors } from '../doors';
+import { downloadMap } from '../maps/download';
+import { expectCountry } from '../maps/openmaps';
+import { progressBar, type ProgressBar } from '../maps/progressbar';
+import { countryChoice, countryOffer, refreshSizes } from './choice';
+import { findCountry, type Finding } from './detect';
+import { startGame } from './game';
+import { createGate } from './gate';
+import './setup.css';
+
+const textButton = (id: string, label: TextKey, click: () => void) =>
+  element('button', { id, attributes: { type: 'button' }, on: { click } }, t(label));
+
+const lang = element('div', { id: 'setup-lang' });
+const art = element('div', { id: 'setup-art', class: 'gate-art' });
+const title = element('h1', { id: 'setup-title', class: 'window-title' });
+const message = element('div', { id: 'setup-msg', attributes: { role: 'status' } });
+/** What the player can do now. */
+const choice = element('div', { id: 'setup-choice', class: 'buttons', attributes: { 'aria-live': 'polite' } });
+const account = element('div', { id: 'setup-account', class: 'buttons' });
+const privacy = element('p', { id: 'setup-privacy', class: 'soft' });
+const gate = createGate('setup', lang, art, title, message, choice, account, privacy);
+
+/** A download runs: it can't be started twice, and what else the screen learns doesn't matter any more. */
+let setupFut = false;
+
+export const setupShows = (): boolean => gate.block.isConnected && !gate.block.hidden;
+
+function say(text: string, isError: boolean, ...more: Node[]): void {
+  art.replaceChildren(artIcon(isError ? NOTICE_ART.warning : 'map'));
+  message.classList.toggle('err', isError);
+  message.replaceChildren(...(text ? [element('p', {}, text)] : []), ...more);
+}
+
+export const setSetupBusy = (text: string): void => say(text, false);
+export const setSetupError = (text: string): void => say(text, true);
+
+/** Fills the screen of a device without a map. */
+export function wireSetup(): void {
+  const picker = langPicker({ float: true });
+  if (picker) lang.append(picker);
+  title.textContent = t('setup.title');
+  textWithLink(privacy, 'setup.privacy', 'setup.privacyLink', privacyUrl());
+  account.append(
+    textButton('setup-register', 'setup.register', showRegister),
+    textButton('setup-login', 'setup.login', () => showLogin()),
+  );
+  setSetupBusy('');
+  setupFiokGombok();
+  if (nativ) void doors.missingModels().then(refreshSizes);
+}
+
+/** Offers the account windows to those who can use them. */
+export const setupFiokGombok = (): void => void (account.hidden = !enabled() || isLoggedIn() || setupFut);
+
+/** Shows the screen and looks for the player's country. */
+export function showSetup(): void {
+  gate.show();
+  detectCountryForSetup();
+}
+
+/** The stored maps don't open. Another tab may hold them, or they are damaged: then a download helps. */
+export function showMapTrouble(): void {
+  sayBroken();
+  showSetup();
+}
+
+/** The game itself doesn't start, whatever the maps. */
+function showBroken(): void {
+  sayBroken();
+  choice.replaceChildren();
+  gate.show();
+}
+
+const sayBroken = () =>
+  say(
+    t('setup.startError'),
+    true,
+    element('div', { class: 'buttons' }, textButton('setup-reload', 'err.reload', () => location.reload())),
+  );
+
+function detectCountryForSetup(): void {
+  if (!CONFIG.maps.offerOnStart) return;
+  choice.replaceChildren(line('setup.locating'));
+  findCountry((finding) => {
+    if (!setupFut) choice.replaceChildren(...answerTo(finding));
+  });
+}
+
+const line = (key: TextKey, code?: string) =>
+  element('p', { id: 'setup-detect' }, t(key, code ? { country: countryName(code) } : undefined));
+
+function answerTo(finding: Finding): Node[] {
+  const take = (code: string) => void runSetupDownload(code);
+  if (finding.kind === 'map') return [line('setup.detected', finding.code), ...countryOffer(finding.code, take)];
+  const byHand = [element('p', {}, t('setup.chooseMap')), ...countryChoice(take)];
+  if (finding.kind === 'noMap') return [line('setup.noMapHere', finding.code), ...byHand];
+  return [line('setup.unknownCountry'), retryButton(), ...byHand];
+}
+
+const retryButton = () =>
+  textButton('setup-retry', 'setup.retry', () => {
+    setSetupBusy('');
+    detectCountryForSetup();
+  });
+
+/** Downloads a country's map and starts the game on it. */
+export async function runSetupDownload(code: string): Promise<void> {
+  if (setupFut) return;
+  setupFut = true;
+  expectCountry(code);
+  setSetupBusy(t('setup.downloading'));
+  const progress = progressBar();
+  choice.replaceChildren(progress.block);
+  setupFiokGombok();
+  const opened = await fetchGame(code, progress);
+  setupFut = false;
+  if (opened) {
+    setSetupBusy(t('setup.opening'));
+    await enterGame(opened);
+    return;
+  }
+  setSetupError(t('setup.failed'));
+  choice.replaceChildren(...countryOffer(code, () => void runSetupDownload(code)), retryButton());
+  setupFiokGombok();
+}
+
+async function fetchGame(code: string, progress: ProgressBar): Promise<OpenedMaps | undefined> {
+  try {
+    const opened = await downloadMap(code, progress.show);
+    if (nativ) await setupModellek(progress);
+    return opened;
+  } catch (error) {
+    console.error('[kestrine] térkép:', error);
+    return undefined;
+  }
+}
+
+/** The enemies come with the installed app's first map. What fails comes before its first battle. */
+async function setupModellek(progress: ProgressBar): Promise<void> {
+  setSetupBusy(t('setup.models'));
+  await doors.fetchModels(progress.show).catch((error: unknown) => console.warn('[kestrine] modellek:', error));
+}
+
+/** Opens the game on the device's maps, or says that it doesn't start. */
+export async function enterGame(opened: OpenedMaps): Promise<void> {
+  try {
+    await startGame(opened, gate.hide);
+  } catch (error) {
+    console.error('[kestrine] indítás:', error);
+    showBroken();
+  }
+}

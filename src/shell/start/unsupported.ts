@@ -1,0 +1,62 @@
+import type { TextKey, TextValues } from '../../foundation/text/strings';
+import type { StorageCheck } from '../../map/worker/messages';
+import type { PlatformName } from '../../platform/platform';
+
+/** The first Chromium whose private files can be read as the map reader does it. */
+export const MIN_CHROMIUM = 108;
+
+/** What is known of this device; without an answer of the tile worker, only why there is none. */
+export interface Device {
+  check: Partial<StorageCheck>;
+  secure: boolean;
+  platform: PlatformName;
+  userAgent: string;
+}
+
+/** The major version of the browser's Chromium engine; 0 when it has another one. */
+export const chromiumVersion = (userAgent: string): number =>
+  Number(/Chrom(?:e|ium)\/(\d+)/.exec(userAgent)?.[1] ?? 0);
+
+/** Whether the device can hold and read country maps. */
+export const canPlay = ({ check, secure }: Device): boolean =>
+  secure && check.opfs === true && check.syncHandle === true && check.syncReady !== false;
+
+export interface Refusal {
+  title: TextKey;
+  text: TextKey;
+  values?: TextValues;
+}
+
+/** Why the game can't start on a device that can't play. */
+export function refusal({ check, secure, platform, userAgent }: Device): Refusal {
+  const have = chromiumVersion(userAgent);
+  const old = have > 0 && have < MIN_CHROMIUM;
+  // The browser has the store but keeps the page out of it, as in a private window.
+  const blocked = !old && secure && check.hasStorage === true && !(check.opfs && check.syncHandle);
+  if (blocked) return { title: 'setup.blockedTitle', text: 'setup.blocked' };
+  const title = 'setup.unsupportedTitle';
+  if (!secure) return { title, text: 'setup.insecure' };
+  if (old && platform === 'android') {
+    return { title, text: 'setup.oldWebView', values: { have, need: MIN_CHROMIUM } };
+  }
+  return { title, text: 'setup.unsupported' };
+}
+
+const LONGEST_ERROR = 120;
+const mark = (works: boolean | undefined) => (works ? '✓' : '✗');
+
+/** The same in one line, for whoever gets the player's screenshot. */
+export function technicalLine({ check, platform, userAgent }: Device): string {
+  const chromium = chromiumVersion(userAgent);
+  const engine = chromium ? `Chromium ${chromium}` : (/(?:Firefox|Version)\/[\d.]+/.exec(userAgent)?.[0] ?? '?');
+  const late = check.syncHandle && check.syncReady === false;
+  return [
+    engine,
+    platform,
+    `OPFS ${check.hasStorage ? mark(check.opfs) : '—'}`,
+    `sync ${late ? 'async' : mark(check.syncHandle)}`,
+    check.error?.slice(0, LONGEST_ERROR),
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}

@@ -1,0 +1,154 @@
+import { CONFIG } from '../../../foundation/config/config';
+import type { WorldPoint } from '../../../map/earth/geo';
+import type { DisplayTile } from '../../../map/worker/messages';
+import type { TileRecord, Viewer } from '../../../view/live';
+import { buildTileObject } from '../../../view/tiles/build3d';
+import type { TileObject } from '../../../view/types';
+import { doors } from '../../doors';
+import type { TileJob } from './choice';
+
+/** What the frames must spare: a moving view most, a view behind the intro fog nothing. */
+export type BuildPace = 'moving' | 'still' | 'unseen';
+
+interface Arrival {
+  job: TileJob;
+  tile: DisplayTile;
+}
+
+export interface BuildingOptions {
+  records: Map<string, TileRecord>;
+  /** Feature groups that are never built. */
+  hidden: ReadonlySet<string>;
+  /** Metres from the view's focus. */
+  distance: (tile: { center: WorldPoint; half: WorldPoint }) => number;
+  /** A tile further off than this isn't worth building any more. */
+  reach: () => number;
+  onError: (key: string, error: unknown) => void;
+}
+
+/** Turns the worker's answers into tiles on the map, a piece of the work at a time. */
+export class Building {
+  private readonly arrived = new Map<string, Arrival>();
+  /** Tiles that still show the theme before. */
+  private readonly faded = new Set<string>();
+  /** Its shapes are made, its names not yet: together they would hold a frame up. */
+  private shaped: { record: TileRecord; tile: TileObject } | undefined;
+  private builtAt = -Infinity;
+
+  constructor(
+    private readonly view: Pick<Viewer, 'proj' | 'theme' | 'scene'>,
+    private readonly options: BuildingOptions,
+  ) {}
+
+  /** Whether every answer is on the map. */
+  get isDone(): boolean {
+    return !this.arrived.size && !this.shaped;
+  }
+
+  /** Whether the tile waits here in this detail. */
+  holds({ key, dz }: TileJob): boolean {
+    return this.arrived.get(key)?.job.dz === dz;
+  }
+
+  add(job: TileJob, tile: DisplayTile): void {
+    this.arrived.set(job.key, { job, tile });
+  }
+
+  clear(): void {
+    this.arrived.clear();
+  }
+
+  repaint(): void {
+    for (const key of this.options.records.keys()) this.faded.add(key);
+  }
+
+  /** Works for as long as the frame has time. Says whether anything was done. */
+  drain(now: number, pace: BuildPace): boolean {
+    if (this.isDone && !this.faded.size) return false;
+    const { buildBudgetMs, movingBuildGapMs } = CONFIG.tiles;
+    if (pace === 'moving' && !this.shaped && now - this.builtAt < movingBuildGapMs) return false;
+    const budget = { moving: 0, still: buildBudgetMs, unseen: Infinity }[pace];
+    const started = performance.now();
+    while (this.finish() || this.begin()) {
+      this.builtAt = now;
+      if (performance.now() - started >= budget) break;
+    }
+    return this.builtAt === now;
+  }
+
+  /** Begins with the nearest tile that is missing, else with the nearest in old colours. False when there is none. */
+  private begin(): boolean {
+    const { records, reach, distance } = this.options;
+    while (this.arrived.size) {
+      const job = this.nearest(Array.from(this.arrived.values(), (arrival) => arrival.job));
+      const next = job && this.arrived.get(job.key);
+      if (!next) break;
+      this.arrived.delete(next.job.key);
+      if (distance(next.job) > reach()) continue;
+      this.shape(this.epit(next));
+      return true;
+    }
+    const faded = this.nearest([...this.faded].flatMap((key) => records.get(key) ?? []));
+    if (faded) this.shape(faded);
+    else this.faded.clear();
+    return faded !== undefined;
+  }
+
+  private epit({ job, tile }: Arrival): TileRecord {
+    const { key, z, x, y, dz, center, half } = job;
+    const { features, poiFeatures = null, sites = [] } = tile;
+    const record: TileRecord = { key, z, x, y, dz, center, half, features, poiFeatures, sites, stale: false };
+    this.options.records.set(key, record);
+    doors.tileStored(record);
+    return record;
+  }
+
+  private shape(record: TileRecord): void {
+    const { proj, theme, scene } = this.view;
+    const { key, dz, center } = record;
+    const { materials, hasTexture: uv } = scene;
+    this.faded.delete(key);
+    this.attempt(key, () => {
+      const skip = this.options.hidden;
+      const built = buildTileObject(record, { proj, theme, dz, center, materials, skip, uv });
+      this.shaped = { record, tile: { ...built, dz } };
+    });
+  }
+
+  /** Puts the tile on the map in place of what was there, unless it was dropped meanwhile. */
+  private finish(): boolean {
+    const { shaped, view } = this;
+    if (!shaped) return false;
+    this.shaped = undefined;
+    const { record, tile } = shaped;
+    if (this.options.records.get(record.key) !== record) return true;
+    this.attempt(record.key, () => {
+      view.scene.removeTile(record.key);
+      view.scene.addTile(record.key, tile);
+      if (record.stale) view.scene.setTileStale(record.key, true);
+    });
+    return true;
+  }
+
+  private attempt(key: string, build: () => void): void {
+    try {
+      build();
+    } catch (error) {
+      this.options.onError(key, error);
+    }
+  }
+
+  private nearest<T extends { center: WorldPoint; half: WorldPoint }>(tiles: readonly T[]): T | undefined {
+    return nearestOf(tiles, this.options.distance);
+  }
+}
+
+export function nearestOf<T>(tiles: readonly T[], distance: (tile: T) => number): T | undefined {
+  let found: T | undefined;
+  let least = Infinity;
+  for (const tile of tiles) {
+    const far = distance(tile);
+    if (far < least) [found, least] = [tile, far];
+  }
+  return found;
+}
