@@ -74,7 +74,7 @@ export async function journey(dataFolder: string): Promise<Journey> {
     });
     maps = createMapHost({ folder: mapsFolder });
     await maps.listen({ host: HOST, port: ports.maps });
-    ports.page = portOf(page.httpServer as Server);
+    ports.page = portOf(page.httpServer);
     ports.maps = portOf(maps.server);
   }
 
@@ -98,7 +98,13 @@ export async function journey(dataFolder: string): Promise<Journey> {
       );
       await made.server.app.listen({ port: ports.server, host: HOST });
       ports.server = portOf(made.server.app.server);
-      made.address = `${pageUrl()}?api=http://localhost:${ports.server}&maps=http://localhost:${ports.maps}`;
+      // Falling snow would keep every open page busy.
+      const query = {
+        api: `http://localhost:${ports.server}`,
+        maps: `http://localhost:${ports.maps}`,
+        weather: 'clear',
+      };
+      made.address = `${pageUrl()}?${new URLSearchParams(query).toString()}`;
     },
     stopServer: () => made.server.app.close(),
     device: (options = {}) => open(options, false),

@@ -43,6 +43,12 @@ function close(): void {
   panel = undefined;
 }
 
+/** No key and no gesture leads past a map that the game needs. Browsers insist on the second try. */
+function keepOpen(dialog: HTMLDialogElement): void {
+  dialog.addEventListener('cancel', (event) => event.preventDefault());
+  dialog.addEventListener('close', () => dialog.showModal());
+}
+
 /** Offers the map of a country over the running game, in place of an offer that stands. */
 export function showOffer(code: string, options: OfferOptions = {}): void {
   const country = countryName(code);
@@ -116,8 +122,7 @@ export function showOffer(code: string, options: OfferOptions = {}): void {
       ),
     ),
   );
-  // Escape is no way past a map that the game needs.
-  panel.addEventListener('cancel', (event) => event.preventDefault());
+  if (kotelezo) keepOpen(panel);
   keepFromMap(panel);
   document.body.append(panel);
   if (kotelezo) panel.showModal();

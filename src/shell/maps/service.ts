@@ -11,8 +11,7 @@ const listed = typeof __MAPS__ === 'undefined' ? undefined : __MAPS__;
 export const mapCodes = (): readonly string[] => (listed ? Object.keys(listed) : CONFIG.maps.available);
 
 /** Whether there is a map of the country. */
-export const vanTerkep = async (code: string): Promise<boolean> =>
-  listed ? Object.hasOwn(listed, code) : van(code);
+export const vanTerkep = async (code: string): Promise<boolean> => (listed ? Object.hasOwn(listed, code) : van(code));
 
 /** The size of a country's map in MB; nothing when unknown. */
 export const mapSize = (code: string): number | undefined => (listed ? listed[code] : (meretMB(code) ?? undefined));

@@ -35,7 +35,11 @@ const downloadText = (code: string) => t('setup.downloadCountry', { country: cou
 export const countryOffer = (code: string, take: Take, isMain = true): Node[] => [
   element(
     'button',
-    { class: isMain ? 'main-button' : '', attributes: { type: 'button', 'data-code': code }, on: { click: () => take(code) } },
+    {
+      class: isMain ? 'main-button' : '',
+      attributes: { type: 'button', 'data-code': code },
+      on: { click: () => take(code) },
+    },
     downloadText(code),
   ),
   sizeLine(code),

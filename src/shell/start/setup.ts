@@ -81,6 +81,7 @@ export function showMapTrouble(): void {
 /** The game itself doesn't start, whatever the maps. */
 function showBroken(): void {
   sayBroken();
+  title.hidden = true;
   choice.replaceChildren();
   gate.show();
 }
@@ -89,7 +90,11 @@ const sayBroken = () =>
   say(
     t('setup.startError'),
     true,
-    element('div', { class: 'buttons' }, textButton('setup-reload', 'err.reload', () => location.reload())),
+    element(
+      'div',
+      { class: 'buttons' },
+      textButton('setup-reload', 'err.reload', () => location.reload()),
+    ),
   );
 
 function detectCountryForSetup(): void {
@@ -103,8 +108,9 @@ function detectCountryForSetup(): void {
 const line = (key: TextKey, code?: string) =>
   element('p', { id: 'setup-detect' }, t(key, code ? { country: countryName(code) } : undefined));
 
+const take = (code: string) => void runSetupDownload(code);
+
 function answerTo(finding: Finding): Node[] {
-  const take = (code: string) => void runSetupDownload(code);
   if (finding.kind === 'map') return [line('setup.detected', finding.code), ...countryOffer(finding.code, take)];
   const byHand = [element('p', {}, t('setup.chooseMap')), ...countryChoice(take)];
   if (finding.kind === 'noMap') return [line('setup.noMapHere', finding.code), ...byHand];
@@ -127,14 +133,14 @@ export async function runSetupDownload(code: string): Promise<void> {
   choice.replaceChildren(progress.block);
   setupFiokGombok();
   const opened = await fetchGame(code, progress);
-  setupFut = false;
   if (opened) {
     setSetupBusy(t('setup.opening'));
     await enterGame(opened);
     return;
   }
+  setupFut = false;
   setSetupError(t('setup.failed'));
-  choice.replaceChildren(...countryOffer(code, () => void runSetupDownload(code)), retryButton());
+  choice.replaceChildren(...countryOffer(code, take), retryButton());
   setupFiokGombok();
 }
 

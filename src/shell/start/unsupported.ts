@@ -14,8 +14,7 @@ export interface Device {
 }
 
 /** The major version of the browser's Chromium engine; 0 when it has another one. */
-export const chromiumVersion = (userAgent: string): number =>
-  Number(/Chrom(?:e|ium)\/(\d+)/.exec(userAgent)?.[1] ?? 0);
+export const chromiumVersion = (userAgent: string): number => Number(/Chrom(?:e|ium)\/(\d+)/.exec(userAgent)?.[1] ?? 0);
 
 /** Whether the device can hold and read country maps. */
 export const canPlay = ({ check, secure }: Device): boolean =>

@@ -1,4 +1,4 @@
-import { CanvasTexture, RepeatWrapping, SRGBColorSpace } from 'three';
+import { CanvasTexture, LinearMipmapNearestFilter, RepeatWrapping, SRGBColorSpace } from 'three';
 import { element } from '../../foundation/page/element';
 
 export type Pen = CanvasRenderingContext2D;
@@ -7,6 +7,19 @@ export type Pen = CanvasRenderingContext2D;
 export function makeCanvas(width: number, height: number): Pen {
   const pen = element('canvas', { attributes: { width, height } }).getContext('2d');
   if (!pen) throw new Error('This page cannot draw.');
+  return pen;
+}
+
+/**
+ * A drawing surface whose clear parts hide a colour. Where the engine blends them with the drawing's edge, they would
+ * darken it otherwise.
+ */
+export function tintedCanvas(width: number, height: number, tint: string): Pen {
+  const pen = makeCanvas(width, height);
+  pen.globalAlpha = 1 / 255;
+  pen.fillStyle = tint;
+  pen.fillRect(0, 0, width, height);
+  pen.globalAlpha = 1;
   return pen;
 }
 
@@ -21,6 +34,8 @@ export function finishPattern(pen: Pen): CanvasTexture {
   const texture = new CanvasTexture(pen.canvas);
   texture.wrapS = RepeatWrapping;
   texture.wrapT = RepeatWrapping;
+  // Half the work of blending two sizes, over the whole screen, for a difference that soft greys don't show.
+  texture.minFilter = LinearMipmapNearestFilter;
   return texture;
 }
 

@@ -1,5 +1,5 @@
 import { Color, LinearFilter, type Texture } from 'three';
-import { finish, makeCanvas } from './pen';
+import { finish, makeCanvas, tintedCanvas } from './pen';
 
 const DEFAULT_OUTLINE = 'rgba(0,0,0,.8)';
 const DEFAULT_FAMILY = 'system-ui, "Segoe UI", Roboto, sans-serif';
@@ -51,7 +51,7 @@ export function textTexture(
   const ruler = makeCanvas(1, 1);
   ruler.font = font;
   const width = Math.ceil(ruler.measureText(text).width) + 24;
-  const pen = makeCanvas(width, HEIGHT);
+  const pen = tintedCanvas(width, HEIGHT, outline);
   pen.font = font;
   pen.textAlign = 'center';
   pen.textBaseline = 'middle';

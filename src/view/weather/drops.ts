@@ -1,5 +1,5 @@
 import type { Texture } from 'three';
-import { finish, makeCanvas } from '../scene/pen';
+import { finish, tintedCanvas } from '../scene/pen';
 
 const DROPS = [
   { length: 0.6, width: 2.4 },
@@ -15,7 +15,7 @@ export function rainTexture(kind: number): Texture {
   const size = 64;
   const top = size * (1 - length);
   const head = size - width;
-  const pen = makeCanvas(size, size);
+  const pen = tintedCanvas(size, size, '#fff');
   const tail = pen.createLinearGradient(0, top, 0, size);
   tail.addColorStop(0, 'rgba(255,255,255,0)');
   tail.addColorStop(0.35, 'rgba(255,255,255,.55)');
@@ -36,7 +36,7 @@ export function rainTexture(kind: number): Texture {
 
 /** A star of six arms (kind 1), a big soft flake (0) or a small one. */
 export function snowTexture(kind: number): Texture {
-  const pen = makeCanvas(32, 32);
+  const pen = tintedCanvas(32, 32, '#fff');
   pen.translate(16, 16);
   if (kind === 1) drawStar(pen);
   else {

@@ -17,7 +17,7 @@ export function whatFalls({ rain, snow }: Pick<WeatherConditions, 'rain' | 'snow
   if (!rain && !snow) return null;
   const snowy = snow > rain;
   const kinds = snowy ? SNOW_KINDS : RAIN_KINDS;
-  const total = Math.round(most * (0.35 + 0.65 * Math.max(rain, snow)));
+  const total = Math.round(0.35 * most + 0.65 * most * Math.max(rain, snow));
   return { snowy, kinds, each: Math.max(FEWEST, Math.round(total / kinds)) };
 }
 

@@ -29,6 +29,12 @@ const LOOKS = {
   snow: { texture: snowTexture, color: '#ffffff', opacity: 0.9, size: 8, step: 4, blending: NormalBlending },
 };
 
+/**
+ * How far each kind falls from the focus towards the camera. All of it around the focus would fill only the upper half
+ * of the tilted view; the larger drops are the nearer ones.
+ */
+const NEARNESS = [0, 0.45, 0.3, 0.55, 0.65];
+
 interface Layer {
   swarm: Swarm;
   points: Points<BufferGeometry, PointsMaterial>;
@@ -48,7 +54,6 @@ export class WeatherFx {
     private readonly theme: Theme,
     private readonly options: WeatherFxOptions = {},
   ) {
-    this.root.renderOrder = 90;
     scene.add(this.root);
   }
 
@@ -75,11 +80,13 @@ export class WeatherFx {
     const box = fallBox(Math.hypot(x - focus.x, y, z - focus.z));
     const { fall, drift } = fallSpeed(mpp, this.snowy, this.conditions.wind);
     const sway = this.snowy ? 26 * mpp : 0;
-    for (const { swarm, points } of this.layers) {
-      swarm.step((fall * dt) / box, (drift * dt) / box, box, sway, this.time);
+    this.layers.forEach(({ swarm, points }, kind) => {
+      const near = NEARNESS[kind % NEARNESS.length] as number;
+      const size = 1 - near;
+      swarm.step((fall * dt) / box, (drift * dt) / box, box * size, sway * size, this.time);
       points.geometry.getAttribute('position').needsUpdate = true;
-      points.position.set(focus.x, 0, focus.z);
-    }
+      points.position.set(focus.x + (x - focus.x) * near, 0, focus.z + (z - focus.z) * near);
+    });
   }
 
   dispose(): void {

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { mostFrequent } from './owned';
+import { mb, meretFelirat, progressOf } from './sizes';
+
+test.each([
+  [0.5, '1 MB'],
+  [905, '905 MB'],
+  [1000, '1,000 MB'],
+  [1024, '1.0 GB'],
+  [1434, '1.4 GB'],
+])('%d megabytes read as %s', (megabytes, text) => expect(meretFelirat(megabytes)).toBe(text));
+
+test('a download is measured in megabytes, and its bar stands halfway when nobody knows its end', () => {
+  expect(mb(131_270_217)).toBe('125.2 MB');
+  expect(progressOf({ loaded: 3 * 2 ** 20, total: 0 })).toEqual({ percent: 50, text: '3.0 MB' });
+  expect(progressOf({ loaded: 5, total: 8 }).percent).toBe(63);
+});
+
+test.each([
+  [[], undefined],
+  [
+    ['gr', 'at', 'gr', 'at', 'si'],
+    ['at', 2],
+  ],
+  [
+    ['at', 'gr', 'gr'],
+    ['gr', 2],
+  ],
+])('of the places in %j, %j decide', (codes, most) => expect(mostFrequent(codes)).toEqual(most));

@@ -1,0 +1,65 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { UpdateOffer } from '../../map/download/mapupdate';
+import type { OfferOptions } from './offer';
+
+const device = vi.hoisted(() => ({
+  maps: [] as { code: string; country: string; comment: string }[],
+  found: [] as UpdateOffer[],
+  locked: false,
+  shown: [] as [string, OfferOptions][],
+}));
+
+vi.mock('./openmaps', () => ({ maps: () => device.maps, startMap: () => device.maps[0] }));
+vi.mock('../position/country', () => ({ ittOrszag: () => 'hu' }));
+vi.mock('./offer', () => ({
+  offerLoads: () => false,
+  offerStands: () => false,
+  showOffer: (code: string, options: OfferOptions) => device.shown.push([code, options]),
+}));
+vi.mock('../../map/download/mapupdate', async (original) => ({
+  ...(await original<typeof import('../../map/download/mapupdate')>()),
+  check: () => Promise.resolve(device.found),
+}));
+vi.mock('../../windows/doors', () => ({ doors: { placeCard: { locked: () => device.locked } } }));
+
+const { checkMapUpdate } = await import('./updates');
+
+const map = (code: string, version: string) => ({ code, country: code, comment: `kestrine/1 v:${version}` });
+const edition = (code: string): UpdateOffer => ({ code, url: '', helyi: '1', tavoli: '2', bytes: 0 });
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('document', { getElementById: () => null });
+  Object.assign(device, { maps: [map('at', '1'), map('hu', '1')], found: [], locked: false, shown: [] });
+});
+
+const shown = () => device.shown.map(([code, { kotelezo = false }]) => [code, kotelezo]);
+
+test.each([
+  ['nothing new', [], []],
+  ['another country’s map may wait', ['at'], [['at', false]]],
+  ['the player’s own goes first and can’t', ['at', 'hu'], [['hu', true]]],
+])('%s', async (_, codes, offers) => {
+  device.found = codes.map(edition);
+  await checkMapUpdate();
+  expect(shown()).toEqual(offers);
+});
+
+test('a forced update waits for the end of a trial, and shows once however often it was found', async () => {
+  Object.assign(device, { found: [edition('hu')], locked: true });
+  await checkMapUpdate();
+  await checkMapUpdate();
+  vi.advanceTimersByTime(20_000);
+  expect(shown()).toEqual([]);
+  device.locked = false;
+  vi.advanceTimersByTime(60_000);
+  expect(shown()).toEqual([['hu', true]]);
+});
+
+test('one that was installed while it waited doesn’t show', async () => {
+  Object.assign(device, { found: [edition('hu')], locked: true });
+  await checkMapUpdate();
+  Object.assign(device, { maps: [map('hu', '2')], locked: false });
+  vi.advanceTimersByTime(60_000);
+  expect(shown()).toEqual([]);
+});

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { placeMarker } from './marker';
+
+const [w, h] = [400, 800];
+
+test.each([
+  ['in the middle', 200, 400, 0.9, false],
+  ['80 px left of the view', -80, 400, 0.9, false],
+  ['81 px left of it', -81, 400, 0.9, true],
+  ['120 px below it', 200, 920, 0.9, false],
+  ['121 px below it', 200, 921, 0.9, true],
+  ['behind the camera', 200, 400, 1.01, true],
+])('the marker %s hides: %s, %s, %s -> %s', (_, x, y, z, off) => {
+  const spot = { x: 0, y: 0, off: false };
+  placeMarker(spot, { x: (2 * x) / w - 1, y: 1 - (2 * y) / h, z }, w, h);
+  expect(spot).toEqual({ x, y, off });
+});

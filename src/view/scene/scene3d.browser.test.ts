@@ -1,0 +1,109 @@
+import { Object3D, PerspectiveCamera } from 'three';
+import { beforeEach, expect, test } from 'vitest';
+import { element } from '../../foundation/page/element';
+import { Projection } from '../../map/earth/geo';
+import type { LonLat } from '../../map/file/types';
+import type { FeatureGroup, TileFeature } from '../../map/tiles/types';
+import { Theme } from '../theme/theme3d';
+import { buildTileObject } from '../tiles/build3d';
+import { markerElement } from './markerelement';
+import { MapScene } from './scene3d';
+
+const proj = new Projection(47.5, 19);
+const camera = new PerspectiveCamera(55, 0.5, 1, 20_000);
+camera.position.set(0, 300, 0);
+camera.lookAt(0, 0, 0);
+camera.updateMatrixWorld();
+
+let scene: MapScene;
+let theme: Theme;
+
+beforeEach(() => {
+  const host = element('div');
+  host.style.cssText = 'position:relative;width:400px;height:800px';
+  const sheet = element('style', {}, '.mf { fill: red; stroke: blue }');
+  host.append(markerElement(), sheet);
+  document.body.replaceChildren(host);
+  theme = new Theme();
+  scene = new MapScene(host, { proj, theme, labels: { groups: ['roads'] }, accuracyCircle: false });
+  return () => scene.renderer.dispose();
+});
+
+const at = (x: number, z: number): LonLat => [proj.lon(x), proj.lat(z)];
+
+/** A square around the middle of the map. */
+function square(g: FeatureGroup, name: string = g): TileFeature {
+  const ring = [at(-50, -50), at(50, -50), at(50, 50), at(-50, 50), at(-50, -50)];
+  return {
+    type: 'Feature',
+    geometry: { type: 'Polygon', coordinates: [ring] },
+    properties: { g, s: 'any', area: true, name },
+  };
+}
+
+function show(key: string, ...features: TileFeature[]) {
+  const options = { proj, theme, dz: 17, materials: scene.materials, center: { x: 0, z: 0 }, uv: scene.hasTexture };
+  const tile = { ...buildTileObject({ features }, options), dz: 17 };
+  scene.addTile(key, tile);
+  return tile;
+}
+
+test('a tap finds what lies on top and is shown', () => {
+  show('a', square('landuse'), square('water'));
+  const { left, top } = scene.renderer.domElement.getBoundingClientRect();
+  const tapped = () => scene.pick(camera, left + 200, top + 400, 1)?.feature.properties.name;
+  scene.render(camera);
+  expect(tapped()).toBe('water');
+  scene.setGroupVisible('water', false);
+  expect(tapped()).toBe('landuse');
+  scene.removeTile('a');
+  expect(tapped()).toBeUndefined();
+});
+
+test('names come with the switch and hide with the old tile', () => {
+  const tile = show('a', square('roads', 'Market Square'));
+  const shown = () => {
+    scene.updateLabels({ x: 0, z: 0 }, 300, camera);
+    return tile.labels?.map(({ text, visible }) => visible && text);
+  };
+  expect(shown()).toBeUndefined();
+  scene.setLabels(true);
+  expect(shown()).toEqual(['Market Square']);
+  scene.setTileStale('a', true);
+  expect(shown()).toEqual([false]);
+  scene.setTileStale('a', false);
+  expect(shown()).toEqual(['Market Square']);
+});
+
+test('the ground sinks below old tiles and rises with the last of them', () => {
+  const lowest = () => Math.min(...scene.scene.children.map((part: Object3D) => part.position.y));
+  show('a');
+  show('b');
+  scene.setTileStale('a', true);
+  scene.setTileStale('b', true);
+  scene.removeTile('a');
+  expect(lowest()).toBe(-8);
+  scene.removeTile('b');
+  expect(lowest()).toBe(-0.05);
+});
+
+test('shadows are drawn only while a building stands', () => {
+  scene.setShadows(true);
+  show('a', square('landuse'));
+  expect(scene.renderer.shadowMap.enabled).toBe(false);
+  show('b', square('buildings'));
+  expect(scene.renderer.shadowMap.enabled).toBe(true);
+  scene.removeTile('b');
+  expect(scene.renderer.shadowMap.enabled).toBe(false);
+});
+
+test('the marker can be drawn beside the real place', () => {
+  scene.setMarker(19, 47.5);
+  scene.setMarkerVisible(true);
+  scene.setMarkerShow(proj.lon(20), 47.5);
+  expect(scene.markerShown.x).toBeCloseTo(20);
+  expect(scene.marker.position.x).toBe(0);
+  expect(scene.container.dataset['markerIgazitva']).toBe('1');
+  scene.setMarkerShow();
+  expect(scene.markerShown).toBe(scene.marker.position);
+});

@@ -1,0 +1,101 @@
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { INSECURE_HOST, type Journey, journey } from './journey';
+
+/** A few streets from where the journeys begin. */
+const AWAY = { latitude: 47.0525, longitude: 17.62, accuracy: 8 };
+
+let folder: string;
+let game: Journey;
+
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'kestrine-'));
+  game = await journey(folder);
+});
+afterAll(async () => {
+  await game.end();
+  await rm(folder, { recursive: true });
+});
+
+/** The fog over the first picture lifts when the player's surroundings are drawn. */
+async function seeTown(page: Page): Promise<void> {
+  await page.waitForSelector('#intro-fog', { state: 'attached' });
+  await page.waitForSelector('#intro-fog', { state: 'hidden' });
+  expect(await page.locator('#setup:visible').count()).toBe(0);
+}
+
+/** Puts another edition on the map host, in which the town has a new name. */
+async function publishEdition(): Promise<void> {
+  const file = join(game.mapsFolder, 'hu.map');
+  const bytes = await readFile(file);
+  for (const [old, fresh] of [
+    [' v:', ' v:~'],
+    ['Vércsevár', 'Vércsekút'],
+  ] as const) {
+    for (let at = bytes.indexOf(old); at >= 0; at = bytes.indexOf(old, at + 1)) bytes.write(fresh, at);
+  }
+  await writeFile(file, bytes);
+}
+
+test('a new player downloads the map of the country, plays offline too, and gets a new edition', async () => {
+  const page = await game.newDevice();
+  await page.waitForSelector('text=It seems you are here: Hungary.');
+  await page.click('text=Download the map of Hungary');
+  // It may be over before anybody can look.
+  await page.waitForSelector('text=/0\\.9 MB \\/ 0\\.9 MB/', { state: 'attached' });
+  await seeTown(page);
+  await page.reload();
+  await seeTown(page);
+
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await game.goOffline();
+  await page.reload();
+  await seeTown(page);
+  await game.goOnline();
+
+  await publishEdition();
+  await page.reload();
+  await page.waitForSelector('text=The game continues only with the new map');
+  await page.click('#offer-accept');
+  await page.waitForSelector('text=The map of Hungary has been updated.');
+  // A little walk later, without a reload.
+  await page.context().setGeolocation(AWAY);
+  await page.waitForSelector('#place-name:text("Vércsekút")');
+});
+
+test('a player who refuses the position chooses the country, and then learns how to allow it', async () => {
+  const page = await game.newDevice({ permissions: [], geolocation: AWAY });
+  await page.waitForSelector('text=We could not work out where you are.');
+  await page.selectOption('#setup-map-select', { label: 'Hungary' });
+  await page.click('text=Download the map of Hungary');
+  await page.waitForSelector('text=Click the icon at the left of the address bar');
+  await page.context().grantPermissions(['geolocation']);
+  await page.click('#geo-retry');
+  // The view goes to the player, and the address with it.
+  await page.waitForURL(/47\.0525/);
+});
+
+test('whatever keeps the game from starting is told in a sentence', async () => {
+  const insecure = await game.newDevice();
+  await insecure.goto(game.address.replace('localhost', INSECURE_HOST));
+  await insecure.waitForSelector('text=The game can only start over a secure connection (HTTPS).');
+
+  const page = await game.newDevice();
+  await page.route('**/i18n/en.json', (route) => route.fulfill({ status: 404 }));
+  await page.reload();
+  await page.waitForSelector('text=A játék szövegei nem tölthetők be.');
+  await page.unroute('**/i18n/en.json');
+  await page.reload();
+
+  const store = await page.context().newCDPSession(page);
+  const { origin } = new URL(game.address);
+  await store.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 100_000 });
+  await page.click('text=Download the map of Hungary');
+  await page.waitForSelector('text=The map could not be downloaded this time.');
+  await store.send('Storage.overrideQuotaForOrigin', { origin });
+  await page.click('text=Download the map of Hungary');
+  await seeTown(page);
+});
