@@ -74,8 +74,6 @@ const { viewer, loop } = buildMapView(host, {
   isPlaced: () => true,
   hidden: query.has('buildings') ? [] : CONFIG.layers.hidden,
 });
-const face = document.querySelector<HTMLImageElement>('#marker-img') as HTMLImageElement;
-face.src = CONFIG.marker.image;
 viewer.scene.setWeather(WEATHERS[query.get('weather') ?? 'clear'] ?? {});
 if (query.has('tour')) viewer.tourRoute.set(round(origin), { walked: 200 });
 loop.start();

@@ -87,7 +87,7 @@ export function record(item: KeyedPlace, { kind, foe = '', quiz = '' }: TrialWin
   const known = log.get(key);
   // With a slow clock a win would lie before the reign that it ends, or a claim before wins of another device: those
   // would count again there.
-  const at = Math.max(now, tenyleges(key).changed + 1000);
+  const at = Math.max(now, tenyleges(key).changed + 1000, known?.last ?? 0);
   const firstOfType = ![...log.values()].some(({ type }) => type === item.type);
 
   const before = known ?? newPlace(item.type, poiDisplayName(item), at);

@@ -37,7 +37,7 @@ export function buildMapView(host: HTMLElement, options: MapViewOptions): MapVie
   const theme = new Theme();
   const intro = new IntroFog(host, { isPlaced, onRipe: () => tiles.want() });
   intro.show();
-  host.append(markerElement());
+  host.append(markerElement(CONFIG.marker.image));
 
   const scene = new MapScene(host, {
     proj,

@@ -22,7 +22,7 @@ beforeEach(() => {
   const host = element('div');
   host.style.cssText = 'position:relative;width:400px;height:800px';
   const sheet = element('style', {}, '.mf { fill: red; stroke: blue }');
-  host.append(markerElement(), sheet);
+  host.append(markerElement('data:,'), sheet);
   document.body.replaceChildren(host);
   theme = new Theme();
   scene = new MapScene(host, { proj, theme, labels: { groups: ['roads'] }, accuracyCircle: false });
