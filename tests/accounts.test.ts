@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Journey, journey } from './journey';
+import { type Journey, journey, signIn } from './journey';
 
 let folder: string;
 let game: Journey;
@@ -16,14 +16,6 @@ afterAll(async () => {
   await game.end();
   await rm(folder, { recursive: true });
 });
-
-async function signIn(page: Page): Promise<void> {
-  const form = page.locator('#login-popup');
-  await form.locator('[name=login]').fill('Ilka');
-  await form.locator('[name=password]').fill('a good secret');
-  await form.locator('.main-button').click();
-  await page.waitForSelector('text=Welcome, Ilka!');
-}
 
 /** Opens the menu, which knows whether somebody is signed in. */
 async function openMenu(page: Page): Promise<void> {
@@ -66,12 +58,12 @@ test('a player signs up, confirms by mail, comes back, changes devices and plays
   expect(phone.url()).not.toContain('verify');
   await phone.click('#notice-action');
 
-  await signIn(phone);
+  await signIn(phone, 'Ilka', 'a good secret');
   await phone.reload();
   await expectSignedIn(phone);
 
   const tablet = await game.device();
-  await signIn(tablet);
+  await signIn(tablet, 'Ilka', 'a good secret');
   await phone.reload();
   await phone.waitForSelector('text=Someone signed in with this account on another device');
   await phone.click('#notice-ok');

@@ -3,6 +3,7 @@ import type { AddressInfo, Server } from 'node:net';
 import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { preview } from 'vite';
+import { expect } from 'vitest';
 import { createMapHost } from '../server/maps/host';
 import { createGameServer, type GameServer } from '../server/server';
 import { chromiumFlags, findChromium } from '../tools/setup/chromium.mjs';
@@ -123,4 +124,20 @@ export async function journey(dataFolder: string): Promise<Journey> {
   } as Journey;
   await made.goOnline();
   return made;
+}
+
+/** The fog over the first picture lifts when the player's surroundings are drawn. */
+export async function seeTown(page: Page): Promise<void> {
+  await page.waitForSelector('#intro-fog', { state: 'attached' });
+  await page.waitForSelector('#intro-fog', { state: 'hidden' });
+  expect(await page.locator('#setup:visible').count()).toBe(0);
+}
+
+/** Fills in the open login window. */
+export async function signIn(page: Page, name: string, password: string): Promise<void> {
+  const form = page.locator('#login-popup');
+  await form.locator('[name=login]').fill(name);
+  await form.locator('[name=password]').fill(password);
+  await form.locator('.main-button').click();
+  await page.waitForSelector(`text=Welcome, ${name}!`);
 }

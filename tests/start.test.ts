@@ -1,9 +1,8 @@
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { INSECURE_HOST, type Journey, journey } from './journey';
+import { afterAll, beforeAll, test } from 'vitest';
+import { INSECURE_HOST, type Journey, journey, seeTown } from './journey';
 
 /** A few streets from where the journeys begin. */
 const AWAY = { latitude: 47.0525, longitude: 17.62, accuracy: 8 };
@@ -19,13 +18,6 @@ afterAll(async () => {
   await game.end();
   await rm(folder, { recursive: true });
 });
-
-/** The fog over the first picture lifts when the player's surroundings are drawn. */
-async function seeTown(page: Page): Promise<void> {
-  await page.waitForSelector('#intro-fog', { state: 'attached' });
-  await page.waitForSelector('#intro-fog', { state: 'hidden' });
-  expect(await page.locator('#setup:visible').count()).toBe(0);
-}
 
 /** Puts another edition on the map host, in which the town has a new name. */
 async function publishEdition(): Promise<void> {

@@ -101,8 +101,8 @@ function isRepeated(game: Game, account: string, place: string, claimedAt: numbe
  */
 export function claimPlace(game: Game, player: Player, place: HeldPlace, claimedAt: number): Verdict {
   const before = findHolding(game, place.key);
-  const isOver = before && before.holder !== player.id && isRepeated(game, player.id, place.key, claimedAt);
-  const verdict = isOver ? 'stale' : judgeClaim(before, player.id, claimedAt, game.now());
+  const isBeaten = before && before.holder !== player.id && isRepeated(game, player.id, place.key, claimedAt);
+  const verdict = isBeaten ? 'stale' : judgeClaim(before, player.id, claimedAt, game.now());
   const robbed = before && before.released === 0 && before.holder !== player.id ? before : undefined;
 
   game.db.transaction(() => {
@@ -114,7 +114,7 @@ export function claimPlace(game: Game, player: Player, place: HeldPlace, claimed
       enthrone(game, player, place, claimedAt);
       if (robbed) tellLoss(game, robbed.holder, 'msg.lost', player.name, robbed);
     }
-    if (verdict === 'stale' && before && !knowsOfLoss(game, player.id, place.key, claimedAt)) {
+    if (verdict === 'stale' && before && !knowsOfLoss(game, player.id, place.key, Math.min(claimedAt, before.since))) {
       tellLoss(game, player.id, 'msg.taken', before.owner, place);
     }
   });

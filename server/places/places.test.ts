@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
 import type { GameServer } from '../server';
 import { signUp, testServer } from '../testing';
+import { claimPlace } from './holdings';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
@@ -11,7 +12,7 @@ const folder = mkdtempSync(join(tmpdir(), 'kestrine-'));
 let server: GameServer | undefined;
 afterEach(async () => {
   await server?.app.close();
-  rmSync(folder, { recursive: true });
+  rmSync(folder, { recursive: true, force: true });
 });
 
 const MINUTE = 60_000;
@@ -91,4 +92,20 @@ test('two players meet, and the server remembers it', async () => {
   expect(await area()).toMatchObject({ places: [{ key: chapel.key }] });
   expect(await send(ilka, 'DELETE', '/me/data')).toBe(204);
   expect(await area()).toEqual({ places: [] });
+});
+
+test('by a fast clock a claim wins once, not again after a rival', async () => {
+  const { clock, ...running } = testServer();
+  server = running;
+  const newPlayer = async (name: string) => ({ ...(await signUp(running, name)).user, lang: 'en' });
+  const [ilka, bors] = [await newPlayer('Ilka'), await newPlayer('Bors')] as const;
+  const fast = clock.now + 60 * MINUTE;
+  expect(claimPlace(running.game, ilka, mill, fast)).toBe('won');
+  clock.now += MINUTE;
+  expect(claimPlace(running.game, bors, mill, clock.now)).toBe('won');
+  clock.now += MINUTE;
+  // Another device of hers dates the claim by its row in the chronicle.
+  for (const at of [fast, fast + 1]) expect(claimPlace(running.game, ilka, mill, at)).toBe('stale');
+  expect(running.game.db.all('SELECT key FROM inbox WHERE account = ?', [ilka.id])).toEqual([{ key: 'msg.lost' }]);
+  expect(claimPlace(running.game, ilka, mill, fast + 5000)).toBe('won');
 });

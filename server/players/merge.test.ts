@@ -23,6 +23,12 @@ test.each<[string, Partial<ProgressBundle>, Partial<ProgressBundle>, Partial<Pro
   ['but not the one from before a death', { xp: 3000, deaths: 1 }, { xp: 500, deaths: 2 }, { xp: 500, deaths: 2 }],
   ['nor does a late device undo one', { xp: 500, deaths: 2 }, { xp: 3000, deaths: 1 }, { xp: 500, deaths: 2 }],
   ['purse and health are the last write’s', { coins: 25, hp: 38 }, { coins: 5, hp: 12 }, { coins: 5, hp: 12 }],
+  [
+    'but a device that changed nothing undoes no newer change',
+    { coins: 25, hp: 38, elixir: 9 },
+    { coins: 5, hp: 12, elixir: 9, agreed: { coins: 5, hp: 30 } },
+    { coins: 25, hp: 12, elixir: 9 },
+  ],
   ['the later gift and eagle stay', { daily: '2025-06-01', eagle: 9 }, { eagle: 3 }, { daily: '2025-06-01', eagle: 9 }],
   ['the newer missions win', { missions: { rev: 4 } }, { missions: { rev: 5 } }, { missions: { rev: 5 } }],
   ['older ones don’t', { missions: { rev: 4 } }, { missions: { rev: 3 } }, { missions: { rev: 4 } }],

@@ -36,24 +36,21 @@ function mergeXp(stored: ProgressBundle, sent: ProgressBundle): number {
   return stored.deaths > sent.deaths ? stored.xp : sent.xp;
 }
 
-/** The last write's, unless that device didn't change it: then another one's newer value would be undone. */
-const lastChange = (name: keyof Stocks, stored: ProgressBundle, { agreed, ...sent }: ProgressBundle): number =>
-  agreed?.[name] === sent[name] ? stored[name] : sent[name];
+/** The last change's. A device that changed nothing since it agreed with the server may be behind another one. */
+function mergeStocks(stored: ProgressBundle, { agreed, ...sent }: ProgressBundle): Stocks {
+  const newer = (name: keyof Stocks) => (sent[name] === agreed?.[name] ? stored[name] : sent[name]);
+  return { coins: newer('coins'), elixir: newer('elixir'), hp: newer('hp') };
+}
 
 /** What the server keeps when a device sends its state. */
-export function mergeProgress(
-  stored: ProgressBundle | undefined,
-  { agreed, ...sent }: ProgressBundle,
-  now: number,
-): ProgressBundle {
+export function mergeProgress(stored: ProgressBundle | undefined, body: ProgressBundle, now: number): ProgressBundle {
+  const { agreed: _agreed, ...sent } = body;
   const daily = acceptedDaily(sent.daily, now);
   if (!stored) return { ...sent, daily, guards: mergeGuards({ pool: 0, places: {} }, sent.guards, now) };
   const isNewer = (sent.missions?.rev ?? 0) > (stored.missions?.rev ?? 0);
   return {
     ...sent,
-    coins: lastChange('coins', stored, { ...sent, agreed }),
-    elixir: lastChange('elixir', stored, { ...sent, agreed }),
-    hp: lastChange('hp', stored, { ...sent, agreed }),
+    ...mergeStocks(stored, body),
     xp: mergeXp(stored, sent),
     deaths: Math.max(stored.deaths, sent.deaths),
     daily: (daily ?? '') > (stored.daily ?? '') ? daily : stored.daily,

@@ -48,7 +48,8 @@ if (typeof window !== 'undefined') {
     'keydown',
     (event) => {
       const top = stack.at(-1);
-      if (!top || event.isComposing) return;
+      // The browser looks after the keys of a dialog that bars everything else.
+      if (!top || event.isComposing || document.querySelector(':modal')) return;
       if (event.key === 'Tab') keepFocus(event, top.card);
       if (event.key !== 'Escape') return;
       event.stopPropagation();

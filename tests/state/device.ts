@@ -13,19 +13,20 @@ export interface Surroundings {
 /** Tells whose code is running, also after it waited. */
 const running = new AsyncLocalStorage<Surroundings>();
 
+const ofDevice = (name: 'localStorage' | 'window') =>
+  new Proxy(
+    {},
+    {
+      get(_, member) {
+        const own = running.getStore()?.[name];
+        const value: unknown = own && Reflect.get(own, member);
+        return typeof value === 'function' ? value.bind(own) : value;
+      },
+    },
+  );
+
 /** Gives every device a store, a page, a network and a clock of its own. `now` is the true time. */
 export function separateDevices(now: () => number): void {
-  const ofDevice = (name: 'localStorage' | 'window') =>
-    new Proxy(
-      {},
-      {
-        get(_, member) {
-          const own = running.getStore()?.[name];
-          const value: unknown = own && Reflect.get(own, member);
-          return typeof value === 'function' ? value.bind(own) : value;
-        },
-      },
-    );
   vi.stubGlobal('localStorage', ofDevice('localStorage'));
   vi.stubGlobal('window', ofDevice('window'));
   const network = fetch;
@@ -51,7 +52,7 @@ async function loadGame(server: string) {
     bag: await import('../../src/game/bag/inventory'),
     eagle: await import('../../src/game/eagle/eagle'),
     /** Counts the level again after places may have changed. */
-    recount() {
+    recount: () => {
       setOwnedPlaces(chronicle.summary().owned);
       player.refreshLevel();
     },

@@ -7,14 +7,16 @@ const BOARD = { key: 'b|19,47', name: '', cat: 'townhall', lon: 19, lat: 47 };
 /** A whole number below `n`. */
 export type Draw = (n: number) => number;
 
-export const pick = <T>(list: readonly T[], draw: Draw): T => list[draw(list.length)] as T;
+export const pick = <T>(list: readonly T[], draw: Draw): T => list.at(draw(list.length)) as T;
+
+type Play = (game: Game, draw: Draw) => unknown;
 
 /** What can be done without a network. */
-export const PLAYS: Record<string, (game: Game, draw: Draw) => void> = {
+export const PLAYS = {
   win: ({ chronicle }, draw) => chronicle.record(pick(PLACES, draw), { kind: pick(TRIALS, draw) }),
-  conquer({ chronicle }, draw) {
+  conquer: ({ chronicle }, draw) => {
     const place = pick(PLACES, draw);
-    for (const kind of TRIALS) chronicle.record(place, { kind });
+    if (!chronicle.isMine(place)) for (const kind of TRIALS) chronicle.record(place, { kind });
   },
   lose: ({ chronicle }) => chronicle.releaseOne(),
   learn: ({ player }, draw) => player.addXp(60 * draw(5), 'quiz'),
@@ -27,39 +29,40 @@ export const PLAYS: Record<string, (game: Game, draw: Draw) => void> = {
   sell: ({ bag }) => bag.sell('makk'),
   see: ({ eagle }) => eagle.add(),
   hire: ({ guards }, draw) => guards.addPool(1 + draw(9)),
-  guard({ chronicle, guards }, draw) {
+  guard: ({ chronicle, guards }, draw) => {
     const place = pick(PLACES, draw);
     if (chronicle.isMine(place)) guards.station(chronicle.poiKey(place), 1 + draw(2), 1 + draw(2));
   },
-  take({ missions }, draw) {
+  take: ({ missions }, draw) => {
     const id = `${BOARD.key}|${missions.today()}|${draw(1000)}`;
     missions.accept({ id, kind: 'forage', n: 3, coins: 5, xp: 10 }, BOARD);
   },
   forage: ({ missions }) => missions.jel('forage', { n: 2 }),
   give: ({ missions }) => missions.drop(),
-};
+} satisfies Record<string, Play>;
 
 /** What was written here and must be found once on every device; the server's own messages come and go with rivals. */
 export const writtenOf = ({ chronicle, messages }: Game): string[] => [
-  ...chronicle.exportAll().map(({ id, kind }) => `${id} ${kind}`),
+  // No two claims are of one moment, unless one is told twice.
+  ...chronicle.exportAll().map(({ id, at, kind, place }) => (kind === 'claim' ? `${at} ${place}` : `${id} ${kind}`)),
   ...messages
     .exportAll()
     .filter(({ key }) => key !== 'msg.lost' && key !== 'msg.taken')
     .map(({ at, key, params }) => `${at} ${key} ${JSON.stringify(params)}`),
 ];
 
-/** All that two devices of one player must agree on. */
-export function stateOf(game: Game) {
+/** All that two devices of one player must agree on at a time. */
+export function stateOf(game: Game, now: number) {
   const { player, chronicle, guards, missions, bag, eagle } = game;
   return {
     player: player.snapshot(),
     pool: guards.pool(),
-    missions: missions.state(),
+    missions: missions.state(now),
     bag: bag.snapshot(),
     eagle: eagle.until(),
     places: PLACES.map((place) => {
-      const { owner, haveBy } = chronicle.siegeState(place);
-      const { n = 0, until = 0 } = guards.guardsAt(chronicle.poiKey(place)) ?? {};
+      const { owner, haveBy } = chronicle.siegeState(place, now);
+      const { n = 0, until = 0 } = guards.guardsAt(chronicle.poiKey(place), now) ?? {};
       return { owner, haveBy, n, until };
     }),
     written: writtenOf(game).toSorted(),

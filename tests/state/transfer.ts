@@ -14,7 +14,7 @@ export interface Memory {
   agreed: Partial<Stocks>;
 }
 
-export const noMemory = (user = ''): Memory => ({ user, cursor: '', sent: new Set(), mark: '', agreed: {} });
+export const noMemory = (): Memory => ({ user: '', cursor: '', sent: new Set(), mark: '', agreed: {} });
 
 const bodyOf = <T>(answer: ApiResult | null) => (answer?.status === 200 ? (answer.data as T) : null);
 
@@ -30,7 +30,12 @@ function markOf(game: Game): string {
   return JSON.stringify([stateOf(game), chronicle.exportAll().length, messages.pending().length, bag.total()]);
 }
 
-function adopt({ player, eagle, missions }: Game, memory: Memory, answer: ProgressAnswer, { hp, coins, elixir }: Partial<Stocks>) {
+function adopt(
+  { player, eagle, missions }: Game,
+  memory: Memory,
+  answer: ProgressAnswer,
+  { hp, coins, elixir }: Partial<Stocks>,
+) {
   player.adopt(answer, { hpSent: hp, coinsSent: coins, elixirSent: elixir });
   memory.agreed = { hp: answer.hp, coins: answer.coins, elixir: answer.elixir };
   eagle.adopt(answer.eagle);
@@ -82,7 +87,7 @@ async function pull(game: Game, memory: Memory): Promise<boolean> {
   }
   await messages.sync();
   bag.adopt(bodyOf(await api.call('inventory')));
-  for (let more = true; more; ) {
+  for (let more = true; more;) {
     const page = bodyOf<ChroniclePage>(await api.call(`chronicle?limit=${2 * BATCH}&after=${memory.cursor}`));
     if (!page) break;
     chronicle.mergeRemote(page.rows.map(({ key, at, ...row }) => ({ ...row, place: key, at: Date.parse(at) })));
@@ -113,14 +118,13 @@ export async function exchange(device: Device, memory: Memory): Promise<void> {
       Object.assign(memory, noMemory());
     }
     player.setName(name);
-    await placeops.flush();
     // The server's older state must not come over what was done here since.
     if (memory.user && memory.mark !== markOf(game)) await push(game, memory);
     if (await pull(game, memory)) {
       memory.user = id;
       await push(game, memory);
     }
-    await placeops.reconcile();
+    if (!(await placeops.reconcile())) await placeops.flush();
     recount();
   });
 }

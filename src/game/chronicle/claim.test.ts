@@ -129,6 +129,19 @@ test('a device whose clock is behind wins places all the same, and can lose them
   expect(chronicle.isOwned(mill)).toBe(false);
 });
 
+test('wins of a device whose clock is ahead don’t count again after the claim that they helped to', async () => {
+  const device = await startChronicle();
+  const { chronicle } = device;
+  const { type, name, lon, lat } = mill;
+  const win = { id: 'a', at: NOW + 60_000, by: 'Ilka', kind: 'quiz', place: MILL, type, name, lon, lat };
+  chronicle.mergeRemote([win]);
+  conquer(device, mill, NOW);
+  const rows = chronicle.exportAll();
+  const other = (await startChronicle()).chronicle;
+  other.mergeRemote(rows);
+  expect(other.siegeState(mill)).toMatchObject({ mine: true, have: 0 });
+});
+
 test('guards make a claim dearer and scatter with it', async () => {
   const device = await startChronicle();
   const { chronicle, guards } = device;

@@ -15,6 +15,7 @@ const row = (id: string, at: number, kind: string, by = 'Ilka'): ChronicleRow =>
 test.each<[string, ChronicleRow[], string | null, number]>([
   ['the last change decides', [row('b', 9, 'claim', 'Bors'), row('a', 5, 'claim')], 'Bors', 9],
   ['also when the place was lost', [row('a', 5, 'claim'), row('b', 9, 'lost')], null, 0],
+  ['of one moment, a loss follows its claim', [row('b', 5, 'lost'), row('a', 5, 'claim')], null, 0],
   ['wins change no owner', [row('a', 5, 'quiz'), row('b', 9, 'battle', 'Bors')], null, 0],
   [
     'a row of an old key belongs here too',
@@ -75,6 +76,26 @@ test.each([
   expect(chronicle.placeEvent(MILL)).toMatchObject(event ?? { kind: 'claim', by: 'Ilka' });
   expect(chronicle.isMine(mill)).toBe(event === null);
   if (event) expect(chronicle.adoptServerState(MILL, verdict, NOW + 10_000)).toBe(false);
+});
+
+test.each([
+  ['taken', { status: 'lost', owner: 'Bors', since: since(NOW + 9000) }],
+  ['gone', { status: 'gone', since: since(NOW + 9000) }],
+])('two devices that hear of a place %s write it down once', async (_, verdict) => {
+  const phone = await startChronicle();
+  conquer(phone, mill, NOW);
+  const claimed = phone.chronicle.exportAll();
+  // Meanwhile the player won here again, believing to hold the place.
+  phone.chronicle.record(mill, { kind: 'quiz' }, NOW + 12_000);
+  phone.chronicle.adoptServerState(MILL, verdict, NOW + 20_000);
+  const rows = phone.chronicle.exportAll();
+
+  const tablet = await startChronicle();
+  tablet.chronicle.mergeRemote(claimed);
+  tablet.chronicle.adoptServerState(MILL, verdict, NOW + 90_000);
+  expect(tablet.chronicle.mergeRemote(rows)).toBe(1);
+  expect(tablet.chronicle.exportAll().map(({ id }) => id)).toEqual(rows.map(({ id }) => id));
+  expect(tablet.chronicle.siegeState(mill).have).toBe(1);
 });
 
 test('a new name takes the places along, whoever gave it', async () => {

@@ -9,6 +9,7 @@ import {
   capped,
   idFrom,
   lastOwnerChange,
+  newId,
   newPlace,
   sorrend,
   type ChronicleEntry,
@@ -96,8 +97,8 @@ export function adoptServerState(key: string, verdict?: PlaceVerdict | null, now
   const { owner } = verdict;
   const isTaken = verdict.status === 'lost' && !!owner && owner !== me;
   // The player's other devices hear of the same and write the same row.
-  const id = idFrom(`${key}|${isTaken ? owner : ''}|${verdict.since || claim?.id}`);
-  if (place.entries.some((row) => row.id === id)) return false;
+  const shared = idFrom(`${key}|${isTaken ? owner : ''}|${verdict.since || claim?.id}`);
+  const id = place.entries.some((row) => row.id === shared) ? newId() : shared;
   const row: ChronicleEntry = isTaken
     ? { id, at, by: owner, kind: 'claim', from: me, won: '', foe: '', quiz: '' }
     : { id, at, by: me, kind: 'lost' };

@@ -50,6 +50,13 @@ test.each([
   expect(guardsAt('mill', NOW)).toMatchObject(after);
 });
 
+test('a reinforcement counts as the later posting, also by a clock that is behind', () => {
+  store({ pool: 1, places: { mill: posted(3, 5, NOW + 60_000) } });
+  station('mill', 1, 1, NOW);
+  adopt({ pool: 0, places: { mill: posted(3, 5, NOW + 60_000) } }, NOW);
+  expect(guardsAt('mill', NOW)?.n).toBe(4);
+});
+
 test.each([
   [posted(3, 1), 5, 5, 5],
   [posted(10, 1), 0, 10, 8],

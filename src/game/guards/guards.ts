@@ -79,7 +79,7 @@ export function station(key: string, count: number, days: number, now = Date.now
     n: posted.n + n,
     until: Math.max(now + d * DAY_MS, posted.until),
     // A slow clock must not put them before the claim, which would dismiss them, or before those already there.
-    at: Math.max(now, reignOf(key).since + 1),
+    at: Math.max(now, reignOf(key).since + 1, (guards.places[key]?.at ?? 0) + 1),
   };
   const { hired, spent } = hiresOf(guards);
   save({ hired, spent: spent + n * d }, sweep({ ...guards.places, [key]: garrison }, now));

@@ -209,12 +209,15 @@ test('of two devices’ states the newer one is kept', async () => {
   missions.onChange(({ rev }) => heard.push(rev));
   take(missions, 'win');
   const sent = missions.state(NOON);
-  expect([missions.adopt({ ...sent, active: null }), missions.adopt('none'), missions.adopt({})]).toEqual([
+  expect([missions.adopt({ ...sent, active: null }, NOON), missions.adopt('none'), missions.adopt({})]).toEqual([
     false,
     false,
     false,
   ]);
-  expect(missions.active(NOON)).toMatchObject({ kind: 'win' });
+  // The other device made this revision too: a higher one settles it.
+  expect(missions.state(NOON)).toMatchObject({ rev: 2, active: { kind: 'win' } });
+  missions.adopt(missions.state(NOON), NOON);
+  expect(missions.state(NOON).rev).toBe(2);
   expect(missions.adopt({ rev: 7, day: sent.day, dropped: 'x', chaseBack: [] })).toBe(true);
   expect(missions.state(NOON)).toMatchObject({ rev: 7, active: null, dropped: [], chaseBack: {} });
   store.full = true;

@@ -52,12 +52,12 @@ export const snapshot = (): MissionsState => state();
 /** Takes over the server's state when it is newer. */
 export function adopt(remote: unknown, now = Date.now()): boolean {
   const theirs = isRecord(remote) ? readState(remote) : undefined;
+  if (!theirs) return false;
   const ours = record.get() ?? URES;
-  if (theirs?.rev === ours.rev && JSON.stringify(current(theirs, now)) !== JSON.stringify(current(ours, now))) {
-    // Two devices each made this revision. A higher one lets the server take ours, and the other device with it.
-    record.set({ ...ours, rev: ours.rev + 1 });
-  }
-  if (!theirs || theirs.rev <= ours.rev || !record.trySet(theirs)) return false;
+  const [there, here] = [theirs, ours].map((state) => JSON.stringify(current(state, now)));
+  // Two devices each made this revision: with a higher one the server takes ours, and the other device does too.
+  if (theirs.rev === ours.rev && there !== here) record.set({ ...ours, rev: ours.rev + 1 });
+  if (theirs.rev <= ours.rev || !record.trySet(theirs)) return false;
   listeners.tell(theirs);
   return true;
 }

@@ -1,6 +1,6 @@
 import { verifyEmail } from '../../foundation/client/accounts';
 import { enabled } from '../../foundation/client/api';
-import { isLoggedIn, kiesesOka, ready, restore } from '../../foundation/client/auth';
+import { isLoggedIn, kiesesOka, online, ready, restore } from '../../foundation/client/auth';
 import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { t } from '../../foundation/text/strings';
@@ -29,9 +29,16 @@ export const showReset = (token: string): void => openReset(token, showLogin);
 /** Where something needs a signed-in player. */
 export const requireLogin = (): void => showLogin();
 
+/** With these the player first finds the way onto the map. */
+const ARRIVAL = ['locating', 'intro-fog', 'offer'];
+
+const shows = (id: string): boolean => document.getElementById(id)?.hidden === false;
+
 function offer(): void {
-  const spokenFor = FIRST.some((id) => document.getElementById(id)?.hidden === false);
-  if (!isLoggedIn() && !spokenFor && !doors.demoRuns?.() && !doors.tutorialPending?.()) showLogin();
+  if (isLoggedIn() || doors.demoRuns?.() || doors.tutorialPending?.() || FIRST.some(shows)) return;
+  if (ARRIVAL.some(shows)) offerSoon();
+  // Without a connection nobody can sign in.
+  else if (online()) showLogin();
 }
 
 const offerSoon = () => void setTimeout(offer, OFFER_DELAY_MS);

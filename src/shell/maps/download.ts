@@ -18,6 +18,8 @@ export async function downloadMap(code: string, onProgress: (progress: Progress)
   if (running) {
     running.cam.bounds = unionBBox();
     running.tiles.restart();
+    const { x, z } = running.scene.markerShown;
+    doors.updatePlaceName(running.proj.lon(x), running.proj.lat(z), true);
     // A new edition may lack a place that the player holds.
     setTimeout(() => doors.checkVanishedPlaces(), PLACES_AFTER_MS);
   }

@@ -15,7 +15,7 @@ import {
 } from '../../map/earth/geohelp';
 import { showLogin } from '../../pages/account/account';
 import { biztonsagos, geolocation, nativ, nev, type GeoError } from '../../platform/platform';
-import { nyugodtAblak } from '../../windows/calm';
+import { windowOpen } from '../../windows/calm';
 import { artIcon } from '../../windows/pictures';
 import { createWindow } from '../../windows/window';
 import './geohelp.css';
@@ -145,7 +145,7 @@ function logInFirst(err: GeoError | null, options: GeoHelpOptions): void {
   closeGeoHelp();
   showLogin();
   const look = () => {
-    if (!nyugodtAblak()) comesBack = setTimeout(look, AFTER_LOGIN_MS);
+    if (windowOpen()) comesBack = setTimeout(look, AFTER_LOGIN_MS);
     else if (!currentUser()?.demo) void showGeoHelp(err, options);
   };
   comesBack = setTimeout(look, AFTER_LOGIN_MS);

@@ -63,6 +63,8 @@ function geoKeres(): void {
 
 function geoUjra(): void {
   geoSugoLeteve = false;
+  // The tap is answered at once; the device may take its time.
+  showLocating(true);
   geoKeres();
 }
 

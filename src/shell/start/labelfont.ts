@@ -1,10 +1,12 @@
 import { legfeljebb } from '../../pages/account/welcome';
 
 const LONGEST_WAIT_MS = 3000;
+/** A letter of each of the font's files: the browser fetches only those that a text needs. */
+const LETTERS = 'aő';
 
 async function fontReady(): Promise<void> {
   const family = getComputedStyle(document.documentElement).getPropertyValue('--label-font').trim();
-  if (family) await document.fonts.load(`600 26px ${family}`);
+  if (family) await document.fonts.load(`600 26px ${family}`, LETTERS);
   await document.fonts.ready;
 }
 

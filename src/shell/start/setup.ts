@@ -21,6 +21,9 @@ import { startGame } from './game';
 import { createGate } from './gate';
 import './setup.css';
 
+/** Whoever waits longer for the position may choose the country meanwhile. */
+const BY_HAND_AFTER_MS = 4000;
+
 const textButton = (id: string, label: TextKey, click: () => void) =>
   element('button', { id, attributes: { type: 'button' }, on: { click } }, t(label));
 
@@ -41,6 +44,7 @@ export const setupShows = (): boolean => gate.block.isConnected && !gate.block.h
 
 function say(text: string, isError: boolean, ...more: Node[]): void {
   art.replaceChildren(artIcon(isError ? NOTICE_ART.warning : 'map'));
+  title.hidden = isError;
   message.classList.toggle('err', isError);
   message.replaceChildren(...(text ? [element('p', {}, text)] : []), ...more);
 }
@@ -81,8 +85,8 @@ export function showMapTrouble(): void {
 /** The game itself doesn't start, whatever the maps. */
 function showBroken(): void {
   sayBroken();
-  title.hidden = true;
   choice.replaceChildren();
+  account.remove();
   gate.show();
 }
 
@@ -100,7 +104,9 @@ const sayBroken = () =>
 function detectCountryForSetup(): void {
   if (!CONFIG.maps.offerOnStart) return;
   choice.replaceChildren(line('setup.locating'));
+  const slow = setTimeout(() => !setupFut && choice.append(...byHand()), BY_HAND_AFTER_MS);
   findCountry((finding) => {
+    clearTimeout(slow);
     if (!setupFut) choice.replaceChildren(...answerTo(finding));
   });
 }
@@ -112,10 +118,11 @@ const take = (code: string) => void runSetupDownload(code);
 
 function answerTo(finding: Finding): Node[] {
   if (finding.kind === 'map') return [line('setup.detected', finding.code), ...countryOffer(finding.code, take)];
-  const byHand = [element('p', {}, t('setup.chooseMap')), ...countryChoice(take)];
-  if (finding.kind === 'noMap') return [line('setup.noMapHere', finding.code), ...byHand];
-  return [line('setup.unknownCountry'), retryButton(), ...byHand];
+  if (finding.kind === 'noMap') return [line('setup.noMapHere', finding.code), ...byHand()];
+  return [line('setup.unknownCountry'), retryButton(), ...byHand()];
 }
+
+const byHand = (): Node[] => [element('p', {}, t('setup.chooseMap')), ...countryChoice(take)];
 
 const retryButton = () =>
   textButton('setup-retry', 'setup.retry', () => {

@@ -1,32 +1,30 @@
-import {
-  BufferAttribute,
-  Mesh,
-  PlaneGeometry,
-  type BufferGeometry,
-  type MeshLambertMaterial,
-  type Scene,
-  type Texture,
-} from 'three';
+import { BufferAttribute, Mesh, MeshLambertMaterial, PlaneGeometry, type Scene, type Texture } from 'three';
 import type { WorldPoint } from '../../map/earth/geo';
 import type { Theme } from '../theme/theme3d';
-import { lambert, wear, type Surfaces } from './surfaces';
+import { levelMaterial, type LevelLight } from './levelmaterial';
+import { wear, type Surfaces } from './surfaces';
 
 /** Just under the layers of the tiles. */
 export const GROUND_Y = -0.05;
 
 /** The land beneath and around the tiles. */
 export class Ground {
-  readonly mesh: Mesh<BufferGeometry, MeshLambertMaterial>;
+  readonly mesh: Mesh;
+  private readonly plain;
+  /** Can take shadows, and costs more. */
+  private readonly shaded = new MeshLambertMaterial();
   private pattern: Texture | null = null;
   private patternScale = 30;
 
   constructor(
     scene: Scene,
     private readonly theme: Theme,
+    light: LevelLight,
   ) {
+    // Coloured like the tiles, so that one shader serves both.
     const plane = new PlaneGeometry().setAttribute('color', new BufferAttribute(new Float32Array(12).fill(1), 3));
-    // Made like the material of the tiles, so that one shader serves both.
-    this.mesh = new Mesh(plane, lambert());
+    this.plain = levelMaterial(light);
+    this.mesh = new Mesh(plane, this.plain);
     this.mesh.rotation.x = -Math.PI / 2;
     this.mesh.position.y = GROUND_Y;
     this.mesh.receiveShadow = true;
@@ -40,8 +38,14 @@ export class Ground {
     // A copy, since its repeat spans the whole land; both share one picture.
     this.pattern = paper?.clone() ?? null;
     this.patternScale = Math.max(1, this.theme.varNum('--texture-scale', 30));
-    wear(this.mesh.material, this.pattern);
-    this.mesh.material.color.multiply(this.theme.groundColor());
+    for (const material of [this.plain, this.shaded]) {
+      wear(material, this.pattern);
+      material.color.multiply(this.theme.groundColor());
+    }
+  }
+
+  takeShadows(on: boolean): void {
+    this.mesh.material = on ? this.shaded : this.plain;
   }
 
   /** Spreads the land around the focus, while its pattern stays where it lies. */

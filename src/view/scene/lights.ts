@@ -1,6 +1,7 @@
-import { AmbientLight, DirectionalLight, HemisphereLight, type Scene } from 'three';
+import { AmbientLight, Color, DirectionalLight, HemisphereLight, type Scene } from 'three';
 import { clamp, type WorldPoint } from '../../map/earth/geo';
 import type { Theme } from '../theme/theme3d';
+import { levelLight } from './levelmaterial';
 import type { Sky } from './sky';
 
 const RADIANS = Math.PI / 180;
@@ -11,6 +12,8 @@ export class Lights {
   readonly hemi = new HemisphereLight();
   readonly ambient = new AmbientLight();
   readonly sun = new DirectionalLight();
+  readonly level = levelLight();
+  private readonly part = new Color();
   private calm = 0;
   /** Towards the sun, from the focus. */
   private readonly toSun = { x: 0, y: 1, z: 0 };
@@ -46,6 +49,7 @@ export class Lights {
     this.hemi.color.copy(sky.color('--hemi-sky', '#8fb0d6'));
     const lost = sky.grade * (1 - this.theme.varNum('--sun-overcast', 1));
     this.sun.intensity = this.theme.varNum('--sun-intensity', 1.5) * (1 - lost);
+    this.lightLevelGround();
   }
 
   /** Keeps the sun and the box of its shadow over what is seen. */
@@ -70,6 +74,19 @@ export class Lights {
 
   flash(on: boolean): void {
     const light = this.calm + (on ? FLASH_LIGHT : 0);
-    if (Math.abs(light - this.ambient.intensity) > 0.01) this.ambient.intensity = light;
+    if (Math.abs(light - this.ambient.intensity) <= 0.01) return;
+    this.ambient.intensity = light;
+    this.lightLevelGround();
+  }
+
+  /** As the engine lights a surface that looks straight up, and one that looks down. */
+  private lightLevelGround(): void {
+    const { hemi, ambient, sun, toSun } = this;
+    const front = this.level.front.value.copy(hemi.color).multiplyScalar(hemi.intensity);
+    const back = this.level.back.value.copy(hemi.groundColor).multiplyScalar(hemi.intensity);
+    front.add(this.part.copy(sun.color).multiplyScalar(sun.intensity * Math.max(0, toSun.y)));
+    for (const side of [front, back]) {
+      side.add(this.part.copy(ambient.color).multiplyScalar(ambient.intensity)).multiplyScalar(1 / Math.PI);
+    }
   }
 }

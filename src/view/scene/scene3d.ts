@@ -69,14 +69,14 @@ export class MapScene {
     this.theme = theme;
     this.renderer = this.makeRenderer();
     this.watchSize();
-    this.surfaces = new Surfaces(theme);
-    this.materials = this.surfaces;
     this.sky = new Sky(this.scene, theme);
-    this.moon = new Moon(this.scene, options.moon);
-    this.ground = new Ground(this.scene, theme);
-    this.ground.paint(this.surfaces);
     this.lights = new Lights(this.scene, theme);
     this.lights.paint(this.sky);
+    this.surfaces = new Surfaces(theme, this.lights.level);
+    this.materials = this.surfaces;
+    this.moon = new Moon(this.scene, options.moon);
+    this.ground = new Ground(this.scene, theme, this.lights.level);
+    this.ground.paint(this.surfaces);
     this.player = new Marker(this.scene, proj, options.accuracyCircle !== false);
     this.player.paint(theme);
     this.labels = new Labels(proj, theme, this.hiddenGroups, options.labels);
@@ -308,8 +308,8 @@ export class MapScene {
     shadowMap.enabled = on;
     shadowMap.autoUpdate = false;
     this.lights.sun.castShadow = on;
-    this.surfaces.ground.needsUpdate = true;
     this.surfaces.building.needsUpdate = true;
+    this.ground.takeShadows(on);
   }
 
   private makeRenderer(): WebGLRenderer {

@@ -1,6 +1,14 @@
-import { DoubleSide, MeshLambertMaterial, PointsMaterial, type Texture } from 'three';
+import {
+  DoubleSide,
+  FrontSide,
+  MeshLambertMaterial,
+  PointsMaterial,
+  type MeshBasicMaterial,
+  type Texture,
+} from 'three';
 import type { Theme } from '../theme/theme3d';
 import type { SceneMaterials } from '../types';
+import { levelMaterial, type LevelLight } from './levelmaterial';
 import { furrowTexture, grassTexture, paperTexture, PATTERN_GAIN, soilTexture, waveTexture } from './patterns';
 import { dotTexture } from './textures';
 
@@ -11,8 +19,6 @@ const PATTERNS = {
   landuse: { texture: soilTexture, repeat: 0.45 },
   'landuse:farmland': { texture: furrowTexture, repeat: 0.28 },
 };
-
-export const lambert = () => new MeshLambertMaterial({ vertexColors: true, side: DoubleSide });
 
 function dots(size: number): PointsMaterial {
   return new PointsMaterial({
@@ -29,14 +35,23 @@ function dots(size: number): PointsMaterial {
 
 /** The materials that all tiles share. */
 export class Surfaces implements SceneMaterials {
-  readonly ground = lambert();
-  readonly building = lambert();
+  readonly ground: MeshBasicMaterial;
+  readonly building = new MeshLambertMaterial({
+    vertexColors: true,
+    side: DoubleSide,
+    // With both sides, walls throw stripes of shadow on themselves.
+    shadowSide: FrontSide,
+  });
   readonly poi = dots(9);
   readonly place = dots(13);
-  surface?: Record<string, MeshLambertMaterial>;
+  surface?: Record<string, MeshBasicMaterial>;
   paper: Texture | null = null;
 
-  constructor(private readonly theme: Theme) {
+  constructor(
+    private readonly theme: Theme,
+    private readonly light: LevelLight,
+  ) {
+    this.ground = levelMaterial(light);
     this.paint();
   }
 
@@ -55,11 +70,11 @@ export class Surfaces implements SceneMaterials {
     else delete this.surface;
   }
 
-  private patterned(strength: number): Record<string, MeshLambertMaterial> {
+  private patterned(strength: number): Record<string, MeshBasicMaterial> {
     const entries = Object.entries(PATTERNS).map(([key, { texture, repeat }]) => {
       const pattern = texture(strength);
       pattern.repeat.set(repeat, repeat);
-      const material = lambert();
+      const material = levelMaterial(this.light);
       wear(material, pattern);
       return [key, material] as const;
     });
@@ -68,7 +83,7 @@ export class Surfaces implements SceneMaterials {
 }
 
 /** A pattern must not darken what wears it: its middle grey leaves the colour as it is. */
-export function wear(material: MeshLambertMaterial, pattern: Texture | null): void {
+export function wear(material: MeshBasicMaterial | MeshLambertMaterial, pattern: Texture | null): void {
   if (!material.map !== !pattern) material.needsUpdate = true;
   material.map = pattern;
   material.color.setScalar(pattern ? PATTERN_GAIN : 1);

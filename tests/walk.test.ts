@@ -1,0 +1,82 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { ensureDemoAccount } from '../server/accounts/demo';
+import { type Journey, journey, seeTown, signIn } from './journey';
+
+let folder: string;
+let game: Journey;
+
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'kestrine-'));
+  game = await journey(folder);
+});
+afterAll(async () => {
+  await game.end();
+  await rm(folder, { recursive: true });
+});
+
+test('a player without a position signs in to the demo and walks by taps into the next town', async () => {
+  const village = { lat: 47.0274, lon: 17.6178, country: 'hu' };
+  const { name, password } = await ensureDemoAccount(game.server.game, village);
+  const page = await game.newDevice({ permissions: [], hasTouch: true });
+  // The sun is setting there, which the clock alone can't tell.
+  const now = Date.now() / 1000;
+  const forecast = { daily: { sunrise: [now - 30_000], sunset: [now] } };
+  await page.route(/weather\?lat=47\.0&lon=17\.6$/, (route) => route.fulfill({ json: forecast }));
+
+  await page.click('text=Already have an account? Log in');
+  await signIn(page, name, password);
+  await page.waitForSelector('text=Tap the map to walk there.');
+  await page.waitForSelector('#place-name:text("Darutelek")');
+  await page.waitForSelector('html[data-daytime=dusk]');
+  await seeTown(page);
+  const walkNorth = async () => {
+    await page.touchscreen.tap(206, 130);
+    return page.textContent('#place-name');
+  };
+  await expect.poll(walkNorth, { interval: 500, timeout: 20_000 }).toBe('Vércsevár');
+});
+
+/** Draws a finger over the map. */
+async function pan(page: Page): Promise<void> {
+  const screen = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    screen.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', { x: 100, y: 300 });
+  for (let x = 120; x <= 300; x += 20) await touch('touchMove', { x, y: 300 });
+  await touch('touchEnd');
+}
+
+test('the marker stands still in a noisy position, and the map turns with the walk and comes back to it', async () => {
+  const page = await game.device({ hasTouch: true });
+  await seeTown(page);
+  await page.click('#login-close');
+  // On any screen, however many pixels it has.
+  expect(await page.locator('#map > canvas').boundingBox()).toMatchObject({ width: 412, height: 800 });
+  const goTo = async (longitude: number, latitude = 47.05) => {
+    await page.context().setGeolocation({ longitude, latitude, accuracy: 12 });
+    // The address follows the view.
+    await page.waitForTimeout(600);
+    return new URL(page.url()).hash;
+  };
+
+  const home = await goTo(17.62);
+  for (const metre of [3, -4, 2, -3]) expect(await goTo(17.62 + metre * 1.3e-5, 47.05 - metre * 5e-6)).toBe(home);
+
+  await goTo(17.6203);
+  await goTo(17.6206);
+  await page.waitForURL(/17\.62060\/270\/42$/);
+
+  await pan(page);
+  // The finger drew the map to the south, for the walk to the east is at the top.
+  for (const east of [17.6209, 17.6212]) expect(await goTo(east)).toMatch(/47\.051\d\d\/17\.6206/);
+  await page.evaluate(() => {
+    const now = Date.now.bind(Date);
+    Date.now = () => now() + 8000;
+  });
+  await goTo(17.6215);
+  await page.waitForURL(/47\.05000\/17\.62150/);
+});
