@@ -7,6 +7,7 @@ import type { WeatherConditions } from '../src/foundation/weather';
 import type { LonLat } from '../src/map/file/types';
 import { MapClient } from '../src/map/worker/mapclient';
 import type { MapInfo } from '../src/map/worker/messages';
+import { loadLabelFont } from '../src/shell/start/labelfont';
 import { buildMapView } from '../src/shell/viewer/mapview';
 
 const query = new URLSearchParams(location.search);
@@ -56,7 +57,7 @@ document.documentElement.dataset['daytime'] = query.get('daytime') ?? 'day';
 const client = new MapClient();
 const [info] = await Promise.all([
   openMap(client, query.get('map') ?? '/data/maps/hu.map'),
-  loadTheme(query.get('theme') ?? 'medieval'),
+  loadTheme(query.get('theme') ?? 'medieval').then(loadLabelFont),
 ]);
 
 const origin = { lat: number('lat', info.startPosition.lat), lon: number('lon', info.startPosition.lon) };
