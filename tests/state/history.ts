@@ -8,7 +8,7 @@ import type { Stocks } from '../../src/foundation/client/wire';
 import { rng } from '../../src/foundation/rng';
 import { fakeStore } from '../../src/foundation/testing/fakestore';
 import { separateDevices, startDevice, type Device, type Game } from './device';
-import { pick, PLACES, PLAYS, stateOf, writtenOf, type Draw } from './plays';
+import { CHOICES, pick, PLACES, PLAYS, stateOf, writtenOf, type Draw } from './plays';
 import { exchange, noMemory, type Memory } from './transfer';
 
 /** One of the player's devices. */
@@ -119,7 +119,7 @@ export async function openWorld() {
     clock.now += pick([10, 1000, 20_000, 5 * HOUR], draw);
     const look = () => device.run((game) => ({ stocks: stocksOf(game), rows: writtenOf(game) }));
     const before = look();
-    const [name, act] = pick(Object.entries(PLAYS), draw);
+    const [name, act] = pick(CHOICES, draw);
     device.run((game) => act(game, draw));
     // The message of a new level is written a moment later.
     await Promise.resolve();
@@ -182,8 +182,7 @@ export async function openWorld() {
     ...Array<typeof play>(16).fill(play),
     ...Array<typeof visit>(6).fill(visit),
     ...Array<typeof restart>(3).fill(restart),
-    rob,
-    rob,
+    ...Array<typeof rob>(3).fill(rob),
     rename,
     lend,
   ];

@@ -41,6 +41,9 @@ export const PLAYS = {
   give: ({ missions }) => missions.drop(),
 } satisfies Record<string, Play>;
 
+/** What is drawn from. Sieges come more often, since most can go wrong with them. */
+export const CHOICES = [...Object.entries(PLAYS), ...Array<[string, Play]>(6).fill(['conquer', PLAYS.conquer])];
+
 /** What was written here and must be found once on every device; the server's own messages come and go with rivals. */
 export const writtenOf = ({ chronicle, messages }: Game): string[] => [
   // No two claims are of one moment, unless one is told twice.
