@@ -1,22 +1,23 @@
-import { Sprite, SpriteMaterial, Vector3, type Camera } from 'three';
+import { Sprite, Vector3, type Camera } from 'three';
 import type { Projection, WorldPoint } from '../../map/earth/geo';
 import type { FeatureGroup } from '../../map/tiles/types';
 import type { Theme } from '../theme/theme3d';
-import type { MapLabel, RgbaColor, TileObject } from '../types';
+import type { MapLabel, TileObject } from '../types';
 import { chooseLabels, LABEL_DEFAULTS, NameIndex, type LabelChoice, type LabelOptions } from './labelchoice';
 import { LabelRoom } from './labelroom';
-import { textTexture, type TextPicture } from './textures';
+import { NamePicture } from './namepicture';
 
 /** Metres above the ground. */
 const LABEL_Y = 12;
 const LABEL_ORDER = 200;
-const DEFAULT_COLOR: RgbaColor = { r: 230, g: 235, b: 245, a: 1 };
 /** In device coordinates: a name near the edge stays while its point is already outside. */
 const EDGE = { x: 1.15, y: 1.2 };
 /** From a name's middle, the shares of its picture that the letters fill. */
 const TAKEN = { x: 0.44, y: 0.34 };
 /** A hidden name needs more room to come back than to stay. */
 const NEW_MARGIN = 1.15;
+/** More would hold the frame up. */
+const DRAWN_PER_FRAME = 3;
 
 class Label extends Sprite implements MapLabel {
   stale = false;
@@ -25,26 +26,33 @@ class Label extends Sprite implements MapLabel {
   readonly group: FeatureGroup;
   readonly px: { w: number; h: number };
 
-  constructor({ text, world, feature }: LabelChoice, { texture, w, h }: TextPicture) {
-    super(new SpriteMaterial({ map: texture, depthTest: false, depthWrite: false, sizeAttenuation: false }));
+  constructor(
+    { text, world, feature }: LabelChoice,
+    readonly picture: NamePicture,
+  ) {
+    super(picture.material);
     this.text = text;
     this.world = world;
     this.group = feature.properties.g;
-    this.px = { w, h };
+    this.px = picture.px;
     this.renderOrder = LABEL_ORDER;
     // Until a frame finds room for it.
     this.visible = false;
   }
 }
 
+const spotOf = ({ text, world }: MapLabel) => `${text}@${world.x},${world.z}`;
+
 /** The names on the map. */
 export class Labels {
   shown = false;
   detail = false;
   private readonly options: LabelOptions;
-  private readonly live = new Set<MapLabel>();
+  private readonly live = new Set<Label>();
   private readonly names = new NameIndex<MapLabel>();
-  private readonly pictures = new Map<string, TextPicture>();
+  private readonly pictures = new Map<string, NamePicture>();
+  /** There is room for them, but their pictures are still to be drawn. */
+  private readonly waiting: Label[] = [];
   private readonly seen = new Vector3();
   private readonly room: LabelRoom;
   private readonly view = { w: 1, h: 1 };
@@ -66,7 +74,6 @@ export class Labels {
       const label = new Label(choice, this.picture(choice));
       const { x, z } = tile.object.position;
       label.position.set(choice.world.x - x, LABEL_Y, choice.world.z - z);
-      this.scale(label);
       tile.object.add(label);
       this.live.add(label);
       names.add(label);
@@ -75,25 +82,39 @@ export class Labels {
   }
 
   drop(tile: TileObject): void {
+    const live: Set<MapLabel> = this.live;
     for (const label of tile.labels ?? []) {
       label.removeFromParent();
-      label.material.dispose();
-      this.live.delete(label);
+      live.delete(label);
       this.names.remove(label);
     }
     tile.labels = null;
   }
 
+  /** Chooses the names anew. Those that stay don't flicker. */
+  rebuild(tiles: Iterable<TileObject>): void {
+    const seen = new Set([...this.live].filter(({ visible }) => visible).map(spotOf));
+    const all = [...tiles];
+    for (const tile of all) this.drop(tile);
+    if (!this.shown) return;
+    for (const tile of all) this.build(tile);
+    for (const label of this.live) label.visible = seen.has(spotOf(label));
+  }
+
   resize(w: number, h: number): void {
     this.view.w = Math.max(1, w);
     this.view.h = Math.max(1, h);
-    for (const label of this.live) this.scale(label);
   }
 
-  /** Forgets the drawn names; the tiles must be built again. */
-  forgetPictures(): void {
-    for (const { texture } of this.pictures.values()) texture.dispose();
-    this.pictures.clear();
+  /** Has the names drawn in the theme's new look, little by little. */
+  repaint(): void {
+    const used = new Set(Array.from(this.live, ({ picture }) => picture));
+    for (const [key, picture] of this.pictures) {
+      picture.fresh = false;
+      if (used.has(picture)) continue;
+      picture.dispose();
+      this.pictures.delete(key);
+    }
   }
 
   /**
@@ -105,11 +126,35 @@ export class Labels {
     const reach = (screen * this.options.maxScreens) ** 2;
     this.room.clear();
     for (const label of this.live) {
-      if (label.visible) label.visible = this.near(label, focus, reach) && this.fits(label, camera, 1);
+      if (!label.visible) continue;
+      label.visible = this.near(label, focus, reach) && this.fits(label, camera, 1);
+      if (label.visible && !label.picture.fresh) this.waiting.push(label);
     }
     for (const label of this.live) {
-      if (!label.visible) label.visible = this.near(label, focus, reach) && this.fits(label, camera, NEW_MARGIN);
+      if (label.visible || !this.near(label, focus, reach) || !this.fits(label, camera, NEW_MARGIN)) continue;
+      if (label.picture.fresh) label.visible = true;
+      else this.waiting.push(label);
     }
+    const now = performance.now();
+    this.drawWaiting(focus, now);
+    for (const label of this.live) if (label.visible) this.dress(label, now);
+  }
+
+  /** The nearest first. */
+  private drawWaiting({ x, z }: WorldPoint, now: number): void {
+    const { waiting } = this;
+    const distance = ({ world }: Label) => (world.x - x) ** 2 + (world.z - z) ** 2;
+    waiting.sort((a, b) => distance(a) - distance(b));
+    for (const label of waiting.slice(0, DRAWN_PER_FRAME)) {
+      if (!label.picture.fresh) label.picture.draw(now);
+      label.visible = true;
+    }
+    waiting.length = 0;
+  }
+
+  private dress({ picture, scale }: Label, now: number): void {
+    picture.fade(now);
+    scale.set(picture.px.w / this.view.h, picture.px.h / this.view.h, 1);
   }
 
   private near({ stale, group, world }: MapLabel, focus: WorldPoint, reach: number): boolean {
@@ -125,21 +170,10 @@ export class Labels {
     return this.room.take(text, (x * w) / 2, (y * h) / 2, TAKEN.x * px.w * margin, TAKEN.y * px.h * margin);
   }
 
-  private scale(label: MapLabel): void {
-    label.scale.set(label.px.w / this.view.h, label.px.h / this.view.h, 1);
-  }
-
-  private picture({ text, feature }: LabelChoice): TextPicture {
-    const { g, s } = feature.properties;
-    const { labelColor, fill, stroke } = this.theme.styleFor(g, s);
-    const color = `#${this.theme.bake(labelColor ?? fill ?? stroke ?? DEFAULT_COLOR).getHexString()}`;
-    const key = `${text}|${color}`;
-    const known = this.pictures.get(key);
-    if (known) return known;
-    const outline = this.theme.varRaw('--label-outline', '') || undefined;
-    const family = this.theme.varRaw('--label-font', '') || undefined;
-    const picture = textTexture(text, color, outline, family);
-    this.pictures.set(key, picture);
+  private picture({ text, feature: { properties } }: LabelChoice): NamePicture {
+    const key = `${properties.g}/${properties.s}/${text}`;
+    let picture = this.pictures.get(key);
+    if (!picture) this.pictures.set(key, (picture = new NamePicture(text, properties, this.theme)));
     return picture;
   }
 }

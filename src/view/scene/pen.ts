@@ -5,7 +5,9 @@ export type Pen = CanvasRenderingContext2D;
 
 /** A fresh drawing surface, empty and see-through. */
 export function makeCanvas(width: number, height: number): Pen {
-  const pen = element('canvas', { attributes: { width, height } }).getContext('2d');
+  const canvas = element('canvas', { attributes: { width, height } });
+  // Drawn in main memory: the engine takes small pictures from there faster than from the graphics card.
+  const pen = canvas.getContext('2d', { willReadFrequently: true });
   if (!pen) throw new Error('This page cannot draw.');
   return pen;
 }

@@ -130,7 +130,7 @@ export class MapScene {
     this.sky.paint(overcastGrade(this.weather));
     this.lights.paint(this.sky);
     this.player.paint(this.theme);
-    this.labels.forgetPictures();
+    this.labels.repaint();
     this.fx.refreshTheme();
   }
 
@@ -271,13 +271,13 @@ export class MapScene {
 
   setLabels(on: boolean): void {
     this.labels.shown = on;
-    this.rebuildLabels();
+    this.labels.rebuild(this.tiles.values());
   }
 
   setLabelDetail(on: boolean): void {
     if (on === this.labels.detail) return;
     this.labels.detail = on;
-    if (this.labels.shown) this.rebuildLabels();
+    if (this.labels.shown) this.labels.rebuild(this.tiles.values());
   }
 
   /** What lies under a point of the page. */
@@ -293,12 +293,6 @@ export class MapScene {
     if (Math.abs(camera.near - near) < 0.01 * near) return;
     camera.near = near;
     camera.updateProjectionMatrix();
-  }
-
-  private rebuildLabels(): void {
-    for (const tile of this.tiles.values()) this.labels.drop(tile);
-    if (!this.labels.shown) return;
-    for (const tile of this.tiles.values()) this.labels.build(tile);
   }
 
   private checkShadows(): void {

@@ -46,6 +46,8 @@ export class Surfaces implements SceneMaterials {
   readonly place = dots(13);
   surface?: Record<string, MeshBasicMaterial>;
   paper: Texture | null = null;
+  /** That of the present patterns; null without any. */
+  private strength: number | null | undefined;
 
   constructor(
     private readonly theme: Theme,
@@ -55,19 +57,21 @@ export class Surfaces implements SceneMaterials {
     this.paint();
   }
 
-  /** Makes the theme's patterns anew. Meshes that use the old ones must be built again. */
+  /** Makes the theme's patterns anew if they differ. Meshes that use the old ones must be built again. */
   paint(): void {
+    const patterned = this.theme.varRaw('--texture', 'none') === 'paper';
+    const strength = patterned ? this.theme.varNum('--texture-strength', 0.5) : null;
+    if (strength === this.strength) return;
+    this.strength = strength;
     this.paper?.dispose();
     for (const material of Object.values(this.surface ?? {})) {
       material.map?.dispose();
       material.dispose();
     }
-    const patterned = this.theme.varRaw('--texture', 'none') === 'paper';
-    const strength = this.theme.varNum('--texture-strength', 0.5);
-    this.paper = patterned ? paperTexture(strength) : null;
+    this.paper = strength === null ? null : paperTexture(strength);
     wear(this.ground, this.paper);
-    if (patterned) this.surface = this.patterned(strength);
-    else delete this.surface;
+    if (strength === null) delete this.surface;
+    else this.surface = this.patterned(strength);
   }
 
   private patterned(strength: number): Record<string, MeshBasicMaterial> {

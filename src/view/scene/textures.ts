@@ -1,5 +1,5 @@
 import { Color, LinearFilter, type Texture } from 'three';
-import { finish, makeCanvas, tintedCanvas } from './pen';
+import { finish, makeCanvas, tintedCanvas, type Pen } from './pen';
 
 const DEFAULT_OUTLINE = 'rgba(0,0,0,.8)';
 const DEFAULT_FAMILY = 'system-ui, "Segoe UI", Roboto, sans-serif';
@@ -32,34 +32,35 @@ export function dotTexture(): Texture {
   return finish(pen);
 }
 
-export interface TextPicture {
-  texture: Texture;
-  /** Page pixels; the picture is twice as dense. */
-  w: number;
-  h: number;
+const TEXT_HEIGHT = 40;
+const TEXT_MARGIN = 12;
+
+const fontOf = (family: string) => `600 26px ${family}`;
+
+let ruler: Pen | undefined;
+
+function textWidth(text: string, family: string): number {
+  ruler ??= makeCanvas(1, 1);
+  ruler.font = fontOf(family);
+  return Math.ceil(ruler.measureText(text).width) + 2 * TEXT_MARGIN;
 }
 
-const HEIGHT = 40;
+/** Page pixels of a text's picture, which is twice as dense. */
+export function textSize(text: string, family = DEFAULT_FAMILY): { w: number; h: number } {
+  return { w: textWidth(text, family) / 2, h: TEXT_HEIGHT / 2 };
+}
 
-export function textTexture(
-  text: string,
-  color: string,
-  outline = DEFAULT_OUTLINE,
-  family = DEFAULT_FAMILY,
-): TextPicture {
-  const font = `600 26px ${family}`;
-  const ruler = makeCanvas(1, 1);
-  ruler.font = font;
-  const width = Math.ceil(ruler.measureText(text).width) + 24;
-  const pen = tintedCanvas(width, HEIGHT, outline);
-  pen.font = font;
+export function textTexture(text: string, color: string, outline = DEFAULT_OUTLINE, family = DEFAULT_FAMILY): Texture {
+  const width = textWidth(text, family);
+  const pen = tintedCanvas(width, TEXT_HEIGHT, outline);
+  pen.font = fontOf(family);
   pen.textAlign = 'center';
   pen.textBaseline = 'middle';
   pen.lineJoin = 'round';
   pen.lineWidth = 8;
   pen.strokeStyle = outline;
-  pen.strokeText(text, width / 2, HEIGHT / 2);
+  pen.strokeText(text, width / 2, TEXT_HEIGHT / 2);
   pen.fillStyle = color;
-  pen.fillText(text, width / 2, HEIGHT / 2);
-  return { texture: finish(pen), w: width / 2, h: HEIGHT / 2 };
+  pen.fillText(text, width / 2, TEXT_HEIGHT / 2);
+  return finish(pen);
 }
