@@ -1,21 +1,11 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Journey, journey, signIn } from './journey';
 
-let folder: string;
 let game: Journey;
 
-beforeAll(async () => {
-  folder = await mkdtemp(join(tmpdir(), 'kestrine-'));
-  game = await journey(folder);
-});
-afterAll(async () => {
-  await game.end();
-  await rm(folder, { recursive: true });
-});
+beforeAll(async () => void (game = await journey()));
+afterAll(() => game.end());
 
 /** Opens the menu, which knows whether somebody is signed in. */
 async function openMenu(page: Page): Promise<void> {

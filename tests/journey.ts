@@ -1,5 +1,6 @@
-import { cp } from 'node:fs/promises';
+import { cp, mkdtemp, rm } from 'node:fs/promises';
 import type { AddressInfo, Server } from 'node:net';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { preview } from 'vite';
@@ -55,7 +56,8 @@ async function storeMap([address = '', name = '']: string[]): Promise<void> {
 }
 
 /** The packaged game with real servers and a real browser. */
-export async function journey(dataFolder: string): Promise<Journey> {
+export async function journey(): Promise<Journey> {
+  const dataFolder = await mkdtemp(join(tmpdir(), 'kestrine-'));
   const mapsFolder = join(dataFolder, 'maps');
   await cp(MAPS_FOLDER, mapsFolder, { recursive: true });
   const browser: Browser = await chromium.launch({
@@ -120,6 +122,7 @@ export async function journey(dataFolder: string): Promise<Journey> {
     async end() {
       await browser.close();
       await made.goOffline();
+      await rm(dataFolder, { recursive: true });
     },
   } as Journey;
   await made.goOnline();

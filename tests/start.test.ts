@@ -1,5 +1,4 @@
-import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
+import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, test } from 'vitest';
 import { INSECURE_HOST, type Journey, journey, seeTown } from './journey';
@@ -7,17 +6,10 @@ import { INSECURE_HOST, type Journey, journey, seeTown } from './journey';
 /** A few streets from where the journeys begin. */
 const AWAY = { latitude: 47.0525, longitude: 17.62, accuracy: 8 };
 
-let folder: string;
 let game: Journey;
 
-beforeAll(async () => {
-  folder = await mkdtemp(join(tmpdir(), 'kestrine-'));
-  game = await journey(folder);
-});
-afterAll(async () => {
-  await game.end();
-  await rm(folder, { recursive: true });
-});
+beforeAll(async () => void (game = await journey()));
+afterAll(() => game.end());
 
 /** Puts another edition on the map host, in which the town has a new name. */
 async function publishEdition(): Promise<void> {

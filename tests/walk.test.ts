@@ -1,22 +1,12 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { ensureDemoAccount } from '../server/accounts/demo';
 import { type Journey, journey, seeTown, signIn } from './journey';
 
-let folder: string;
 let game: Journey;
 
-beforeAll(async () => {
-  folder = await mkdtemp(join(tmpdir(), 'kestrine-'));
-  game = await journey(folder);
-});
-afterAll(async () => {
-  await game.end();
-  await rm(folder, { recursive: true });
-});
+beforeAll(async () => void (game = await journey()));
+afterAll(() => game.end());
 
 test('a player without a position signs in to the demo and walks by taps into the next town', async () => {
   const village = { lat: 47.0274, lon: 17.6178, country: 'hu' };

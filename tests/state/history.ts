@@ -146,6 +146,7 @@ export async function openWorld() {
     const place = pick(PLACES, history.draw);
     const rival = newPlayer('Bors');
     history.story.push(`${rival.name} takes ${place.name}`);
+    clock.now += 2;
     claimPlace(game, rival, { key: device.run(({ chronicle }) => chronicle.poiKey(place)), ...place }, clock.now);
     clock.now += 1;
   }

@@ -41,8 +41,11 @@ export const PLAYS = {
   give: ({ missions }) => missions.drop(),
 } satisfies Record<string, Play>;
 
-/** What is drawn from. Sieges come more often, since most can go wrong with them. */
-export const CHOICES = [...Object.entries(PLAYS), ...Array<[string, Play]>(6).fill(['conquer', PLAYS.conquer])];
+/** Sieges are drawn more often than the rest, since most can go wrong with them. */
+export const CHOICES = [
+  ...Object.entries(PLAYS),
+  ...Object.entries(PLAYS).map(() => ['conquer', PLAYS.conquer] as const),
+];
 
 /** What was written here and must be found once on every device; the server's own messages come and go with rivals. */
 export const writtenOf = ({ chronicle, messages }: Game): string[] => [

@@ -9,7 +9,6 @@ import {
   capped,
   idFrom,
   lastOwnerChange,
-  newId,
   newPlace,
   sorrend,
   type ChronicleEntry,
@@ -97,8 +96,7 @@ export function adoptServerState(key: string, verdict?: PlaceVerdict | null, now
   const { owner } = verdict;
   const isTaken = verdict.status === 'lost' && !!owner && owner !== me;
   // The player's other devices hear of the same and write the same row.
-  const shared = idFrom(`${key}|${isTaken ? owner : ''}|${verdict.since || claim?.id}`);
-  const id = place.entries.some((row) => row.id === shared) ? newId() : shared;
+  const id = idFrom(`${key}|${isTaken ? owner : ''}|${at}`);
   const row: ChronicleEntry = isTaken
     ? { id, at, by: owner, kind: 'claim', from: me, won: '', foe: '', quiz: '' }
     : { id, at, by: me, kind: 'lost' };

@@ -50,10 +50,11 @@ test.each([
   ['5 hours and 10 km later', 300, 0.09, false],
   ['7 hours later', 420, 0, true],
   ['30 km away', 0, 0.27, true],
+  ['after the clock was set back by a day', -1440, 0, true],
 ])('%s', async (_, minutes, north, due) => {
   const weather = start();
   await weather.refresh(...HOME);
-  vi.advanceTimersByTime(minutes * MINUTE);
+  vi.setSystemTime(Date.now() + minutes * MINUTE);
   expect(await weather.refresh(HOME[0], HOME[1] + north)).toBe(due);
 });
 

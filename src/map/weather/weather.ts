@@ -44,7 +44,9 @@ export class Weather {
   /** Whether the data is new enough and, when a position is given, near enough. */
   isFresh(lon?: number, lat?: number): boolean {
     const { data, cfg } = this;
-    if (!data?.fetchedAt || data.v !== DATA_VERSION || this.ageHours() > (cfg.refreshHours || 6)) return false;
+    // Data from the future was fetched while the clock ran ahead: believed, one weather would last until then.
+    const age = Math.abs(this.ageHours());
+    if (!data?.fetchedAt || data.v !== DATA_VERSION || age > (cfg.refreshHours || 6)) return false;
     if (lon === undefined || lat === undefined) return true;
     return flatDistance(data, { lon, lat }) <= (cfg.maxDistanceKm || 25) * 1000;
   }
