@@ -2,20 +2,27 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { chromiumFlags, findChromium } from './tools/setup/chromium.mjs';
 
+/** Each kind of test has the machine to itself; a slow one is no fault. */
+const PATIENCE = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 20_000 } } };
+
 /** Pure code runs in Node; `*.browser.test.ts` run in a real Chromium; journeys start the whole game. */
 export default defineConfig({
   test: {
     projects: [
       {
         test: {
+          ...PATIENCE,
           name: 'node',
+          sequence: { groupOrder: 0 },
           include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tools/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts'],
         },
       },
       {
         test: {
+          ...PATIENCE,
           name: 'browser',
+          sequence: { groupOrder: 1 },
           include: ['src/**/*.browser.test.ts'],
           browser: {
             enabled: true,
@@ -29,11 +36,12 @@ export default defineConfig({
       },
       {
         test: {
+          ...PATIENCE,
           name: 'journeys',
+          sequence: { groupOrder: 2 },
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/build.ts',
           testTimeout: 240_000,
-          hookTimeout: 60_000,
         },
       },
     ],

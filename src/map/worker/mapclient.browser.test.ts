@@ -11,6 +11,8 @@ const HOME: LonLat = [17.62, 47.05];
 const URL_OF_MAP = 'https://maps.example/hu.map?token=secret';
 const HEADER_ERROR = 'Nem Mapsforge térképfájl (hibás fejléc)';
 
+const PATIENCE = { timeout: 20_000 };
+
 /** A map whose only town has this name. */
 function mapOf(town: string, size = 100_000): Uint8Array<ArrayBuffer> {
   const country = {
@@ -99,7 +101,7 @@ beforeEach(async () => {
   // A worker that has just ended may hold its files a moment longer.
   await vi.waitFor(async () => {
     for await (const name of root.keys()) await root.removeEntry(name);
-  });
+  }, PATIENCE);
 });
 afterEach(() => {
   stop();
@@ -120,7 +122,7 @@ test('a map is downloaded with rising progress, and is there at the next start w
   });
   for (const from of [0, 40_000, 80_000]) {
     await writer.write(map.slice(from, from + 40_000));
-    await vi.waitFor(() => expect(loaded.at(-1)).toBeGreaterThan(from));
+    await vi.waitFor(() => expect(loaded.at(-1)).toBeGreaterThan(from), PATIENCE);
     // Progress comes at most every 120 ms.
     await new Promise((resolve) => setTimeout(resolve, 130));
   }
@@ -131,11 +133,11 @@ test('a map is downloaded with rising progress, and is there at the next start w
   stop();
 
   const next = start();
-  const { maps, hasMap } = await vi.waitFor(() => next.client.status());
+  const { maps, hasMap } = await vi.waitFor(() => next.client.status(), PATIENCE);
   expect([hasMap, maps]).toEqual([true, [{ code: 'hu', size: map.length }]]);
-  await vi.waitFor(() => next.client.open());
+  await vi.waitFor(() => next.client.open(), PATIENCE);
   expect(await next.town()).toBe('Ódor');
-  expect((await next.client.status()).maps[0]?.bbox?.maxLat).toBe(47.07);
+  expect((await next.client.status(), PATIENCE).maps[0]?.bbox?.maxLat).toBe(47.07);
 });
 
 test('tiles and status are answered while an update runs, from the old map until the new one is whole', async () => {
@@ -146,7 +148,7 @@ test('tiles and status are answered while an update runs, from the old map until
   const heard = vi.fn();
   const done = download({ answer: { status: 200, body } }, heard);
   await writer.write(map.slice(0, 50_000));
-  await vi.waitFor(() => expect(heard).toHaveBeenCalled());
+  await vi.waitFor(() => expect(heard).toHaveBeenCalled(), PATIENCE);
 
   await expect(client.download(URL_OF_MAP, 'hu')).rejects.toThrow('hu');
   expect((await client.status()).maps).toHaveLength(1);

@@ -119,19 +119,17 @@ const GRAIN: readonly [cells: number, weight: number][] = [
 /** Paper with stains, grain and a few fibres. */
 export function paperTexture(strength: number): Texture {
   const random = seeded(137);
-  const layers = GRAIN.map(([cells, weight]) => ({ cells, weight, knots: Array.from({ length: cells ** 2 }, random) }));
+  const grain = new Float64Array(SIZE * SIZE);
+  for (const [cells, weight] of GRAIN) addNoise(grain, cells, weight, random);
   return patternCanvas(strength, (pen, light, dark) => {
     const image = pen.getImageData(0, 0, SIZE, SIZE);
+    const { data } = image;
     const contrast = 96 * clamp(strength, 0, 1);
-    for (let y = 0; y < SIZE; y++) {
-      for (let x = 0; x < SIZE; x++) {
-        let grain = 0;
-        for (const { cells, weight, knots } of layers) {
-          grain += weight * (valueNoise(knots, cells, (x * cells) / SIZE, (y * cells) / SIZE) - 0.5);
-        }
-        const at = 4 * (y * SIZE + x);
-        image.data.fill(MIDDLE + contrast * grain, at, at + 3);
-      }
+    for (let pixel = 0; pixel < grain.length; pixel++) {
+      const grey = MIDDLE + contrast * (grain[pixel] as number);
+      data[4 * pixel] = grey;
+      data[4 * pixel + 1] = grey;
+      data[4 * pixel + 2] = grey;
     }
     pen.putImageData(image, 0, 0);
     for (let fibre = 0; fibre < 60; fibre++) {
@@ -155,15 +153,25 @@ export function paperTexture(strength: number): Texture {
   });
 }
 
-/** Smooth between the knots of a grid that repeats. */
-function valueNoise(knots: number[], cells: number, x: number, y: number): number {
-  const left = Math.floor(x);
-  const top = Math.floor(y);
-  const knot = (column: number, row: number) => knots[(row % cells) * cells + (column % cells)] as number;
-  const across = ease(x - left);
-  const upper = knot(left, top) * (1 - across) + knot(left + 1, top) * across;
-  const lower = knot(left, top + 1) * (1 - across) + knot(left + 1, top + 1) * across;
-  return upper + (lower - upper) * ease(y - top);
+/** Smooth between the random knots of a grid that repeats, around 0. A map waits for it, so it goes cell by cell. */
+function addNoise(sum: Float64Array, cells: number, weight: number, random: () => number): void {
+  const knots = Float64Array.from({ length: cells ** 2 }, () => weight * (random() - 0.5));
+  const span = SIZE / cells;
+  const eased = Float64Array.from({ length: span }, (_, i) => ease(i / span));
+  for (let y = 0; y < SIZE; y++) {
+    const upper = Math.floor(y / span) * cells;
+    const lower = (upper + cells) % knots.length;
+    const down = eased[y % span] as number;
+    const edge = (column: number) => mix(knots[upper + column] as number, knots[lower + column] as number, down);
+    let right = edge(0);
+    for (let column = 0; column < cells; column++) {
+      const left = right;
+      right = edge((column + 1) % cells);
+      const from = y * SIZE + column * span;
+      for (let i = 0; i < span; i++) sum[from + i] = (sum[from + i] as number) + mix(left, right, eased[i] as number);
+    }
+  }
 }
 
+const mix = (from: number, to: number, share: number) => from + (to - from) * share;
 const ease = (t: number) => t * t * (3 - 2 * t);
