@@ -137,7 +137,7 @@ test('a map is downloaded with rising progress, and is there at the next start w
   expect([hasMap, maps]).toEqual([true, [{ code: 'hu', size: map.length }]]);
   await vi.waitFor(() => next.client.open(), PATIENCE);
   expect(await next.town()).toBe('Ódor');
-  expect((await next.client.status(), PATIENCE).maps[0]?.bbox?.maxLat).toBe(47.07);
+  expect((await next.client.status()).maps[0]?.bbox?.maxLat).toBe(47.07);
 });
 
 test('tiles and status are answered while an update runs, from the old map until the new one is whole', async () => {

@@ -8,6 +8,13 @@ test.each([
   ['closes before the corners of the view leave the covered land', fit, false, 971.4, 1451.2],
   ['comes nearer in foggy weather', fit, true, 480, 1190.7],
   ['leaves a wide view a fifth of the covered land', { ...fit, aspect: 2 }, false, 839.1, 948.6],
+  [
+    'stays closed when the sides of the view lie wholly outside',
+    { cover: 2390, ahead: 1656, dist: 2652, pitch: (35 * Math.PI) / 180, tanHalf: 0.5206, aspect: 1.6 },
+    false,
+    4111.6,
+    4400.1,
+  ],
   ['leaves the ground clear from above', { ...fit, pitch: Math.PI / 2 }, false, 800, 801],
 ])('the fog %s', (_, seen, foggy, near, far) => {
   const fog = { ...clear };

@@ -26,13 +26,13 @@ export function fitFog(fog: FogRange, fit: FogFit, foggy: boolean, shares: FogSh
   fog.far = Math.max(fog.near + 1, depth + clear * level);
 }
 
-/** How far beyond the covered circle's centre the view's side leaves the circle. */
+/** How far beyond the covered circle's centre the view's side leaves the circle; 0 when it never meets it. */
 function cornerReach(cover: number, depth: number, level: number, side: number): number {
   const a = 1 + (side * level) ** 2;
   const b = 2 * depth * side ** 2 * level;
   const c = (depth * side) ** 2 - cover ** 2;
   const disc = b * b - 4 * a * c;
-  return disc > 0 ? (Math.sqrt(disc) - b) / (2 * a) : Infinity;
+  return disc > 0 ? (Math.sqrt(disc) - b) / (2 * a) : 0;
 }
 
 /** The fog before anything is known of the tiles. Changes `fog`. */
