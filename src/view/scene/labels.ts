@@ -98,7 +98,11 @@ export class Labels {
     for (const tile of all) this.drop(tile);
     if (!this.shown) return;
     for (const tile of all) this.build(tile);
-    for (const label of this.live) label.visible = seen.has(spotOf(label));
+    const now = performance.now();
+    for (const label of this.live) {
+      label.visible = label.picture.drawn && seen.has(spotOf(label));
+      if (label.visible) this.dress(label, now);
+    }
   }
 
   resize(w: number, h: number): void {
@@ -126,18 +130,20 @@ export class Labels {
     const reach = (screen * this.options.maxScreens) ** 2;
     this.room.clear();
     for (const label of this.live) {
-      if (!label.visible) continue;
-      label.visible = this.near(label, focus, reach) && this.fits(label, camera, 1);
-      if (label.visible && !label.picture.fresh) this.waiting.push(label);
+      if (label.visible) this.admit(label, this.near(label, focus, reach) && this.fits(label, camera, 1));
     }
     for (const label of this.live) {
-      if (label.visible || !this.near(label, focus, reach) || !this.fits(label, camera, NEW_MARGIN)) continue;
-      if (label.picture.fresh) label.visible = true;
-      else this.waiting.push(label);
+      if (!label.visible) this.admit(label, this.near(label, focus, reach) && this.fits(label, camera, NEW_MARGIN));
     }
     const now = performance.now();
     this.drawWaiting(focus, now);
     for (const label of this.live) if (label.visible) this.dress(label, now);
+  }
+
+  /** Until its new picture is drawn, a name shows the old one, if there is any. */
+  private admit(label: Label, hasRoom: boolean): void {
+    label.visible = hasRoom && label.picture.drawn;
+    if (hasRoom && !label.picture.fresh) this.waiting.push(label);
   }
 
   /** The nearest first. */

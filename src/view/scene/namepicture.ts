@@ -24,6 +24,10 @@ export class NamePicture {
     this.px = textSize(text, this.family);
   }
 
+  get drawn(): boolean {
+    return this.material.map !== null;
+  }
+
   private get family(): string | undefined {
     return this.theme.varRaw('--label-font', '') || undefined;
   }
@@ -34,7 +38,7 @@ export class NamePicture {
     const { labelColor, fill, stroke } = theme.styleFor(layer.g, layer.s);
     const color = `#${theme.bake(labelColor ?? fill ?? stroke ?? DEFAULT_COLOR).getHexString()}`;
     const outline = theme.varRaw('--label-outline', '') || undefined;
-    if (!material.map) this.drawnAt = now;
+    if (!this.drawn) this.drawnAt = now;
     material.map?.dispose();
     material.map = textTexture(text, color, outline, this.family);
     Object.assign(this.px, textSize(text, this.family));
@@ -44,7 +48,7 @@ export class NamePicture {
   /** A new name comes softly. */
   fade(now: number): void {
     const { material } = this;
-    if (material.map && material.opacity < 1) material.opacity = Math.min(1, (now - this.drawnAt) / FADE_MS);
+    if (material.opacity < 1) material.opacity = Math.min(1, (now - this.drawnAt) / FADE_MS);
   }
 
   dispose(): void {

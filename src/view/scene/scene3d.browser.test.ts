@@ -41,6 +41,12 @@ function square(g: FeatureGroup, name: string = g): TileFeature {
   };
 }
 
+const street = (x: number): TileFeature => ({
+  type: 'Feature',
+  geometry: { type: 'Point', coordinates: at(x, 2 * x) },
+  properties: { g: 'roads', s: 'any', area: false, name: `${x} Street` },
+});
+
 function show(key: string, ...features: TileFeature[]) {
   const options = { proj, theme, dz: 17, materials: scene.materials, center: { x: 0, z: 0 }, uv: scene.hasTexture };
   const tile = { ...buildTileObject({ features }, options), dz: 17 };
@@ -73,6 +79,28 @@ test('names come with the switch and hide with the old tile', () => {
   expect(shown()).toEqual([false]);
   scene.setTileStale('a', false);
   expect(shown()).toEqual(['Market Square']);
+});
+
+test('names are drawn a few per frame, the nearest first, and stay through a new theme and choice', () => {
+  const streets = [50, 40, 30, 20, 10].map(street);
+  show('a', ...streets);
+  scene.setLabels(true);
+  const shown = () =>
+    [...scene.tiles.values()]
+      .flatMap(({ labels }) => labels ?? [])
+      .flatMap(({ visible, text }) => (visible ? text : []));
+  const frame = () => {
+    scene.updateLabels({ x: 0, z: 0 }, 300, camera);
+    return shown();
+  };
+  expect(frame()).toEqual(['30 Street', '20 Street', '10 Street']);
+  expect(frame()).toHaveLength(5);
+  scene.setLabelDetail(true);
+  expect(shown()).toHaveLength(5);
+  scene.refreshTheme();
+  scene.removeTile('a');
+  show('a', ...streets);
+  expect(frame()).toHaveLength(5);
 });
 
 test('the ground sinks below old tiles and rises with the last of them', () => {
