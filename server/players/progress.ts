@@ -15,6 +15,9 @@ const GARRISON = {
   properties: { n: COUNT, until: MOMENT, at: MOMENT },
 };
 
+/** Negative while the device doesn't know what the server holds. */
+const AGREED = { type: 'integer' };
+
 const BUNDLE = {
   type: 'object',
   required: ['xp', 'coins', 'hp', 'elixir', 'deaths'],
@@ -45,7 +48,7 @@ const BUNDLE = {
       },
     },
     missions: { type: 'object', properties: { rev: COUNT } },
-    agreed: { type: 'object', properties: { coins: COUNT, hp: COUNT, elixir: COUNT } },
+    agreed: { type: 'object', properties: { coins: AGREED, hp: AGREED, elixir: AGREED } },
   },
 };
 

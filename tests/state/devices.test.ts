@@ -3,7 +3,7 @@ import { openWorld } from './history';
 
 test('two devices of one player agree in the end, whatever got lost or came late', async () => {
   const world = await openWorld();
-  for (let seed = 1; seed <= Number(process.env['N'] ?? 150); seed++) {
+  for (let seed = 1; seed <= 150; seed++) {
     const { ends, written, undone, left, story } = await world.live(seed);
     const [phone, tablet] = ends;
     const message = `History ${seed}:\n${story.join('\n')}`;

@@ -9,7 +9,7 @@ import { rng } from '../../src/foundation/rng';
 import { fakeStore } from '../../src/foundation/testing/fakestore';
 import { separateDevices, startDevice, type Device, type Game } from './device';
 import { CHOICES, pick, PLACES, PLAYS, stateOf, writtenOf, type Draw } from './plays';
-import { exchange, noMemory, type Memory } from './transfer';
+import { exchange, noMemory, STOCKS, type Memory } from './transfer';
 
 /** One of the player's devices. */
 interface Side {
@@ -39,7 +39,6 @@ interface History {
 /** What the server's control door can do to an answer. */
 const MISHAPS = [{ drop: 'before' }, { drop: 'after' }, { status: 503 }, { delayMs: 2 }];
 
-const STOCKS = ['coins', 'elixir', 'hp'] as const;
 const HOUR = 3_600_000;
 const network = fetch;
 
@@ -106,7 +105,9 @@ export async function openWorld() {
   async function visit(side: Side): Promise<void> {
     await signIn(side);
     const { changed, device } = side;
-    const now = device.run(stocksOf);
+    const { max, ...now } = device.run((game) => ({ ...stocksOf(game), max: game.player.max }));
+    // A level lost may have cut the health.
+    if (changed.hp) changed.hp = Math.min(changed.hp, max);
     for (const name of STOCKS) {
       if (changed[name] === undefined || changed[name] === now[name]) continue;
       history.undone.push(`${name} on the ${side.name}: ${changed[name]} became ${now[name]}`);
@@ -115,8 +116,8 @@ export async function openWorld() {
 
   async function play(side: Side): Promise<void> {
     const { draw, story, written, left } = history;
-    const { device, changed } = side;
-    clock.now += pick([10, 1000, 20_000, 5 * HOUR], draw);
+    const { device, changed, memory } = side;
+    clock.now += pick([10, 1000, 17_000, 5 * HOUR], draw);
     const look = () => device.run((game) => ({ stocks: stocksOf(game), rows: writtenOf(game) }));
     const before = look();
     const [name, act] = pick(CHOICES, draw);
@@ -128,7 +129,9 @@ export async function openWorld() {
     written.push(...rows.filter((row) => !before.rows.includes(row)));
     for (const name of STOCKS) {
       if (stocks[name] === before.stocks[name]) continue;
-      changed[name] = stocks[name];
+      // Back at the agreed value nothing counts as changed.
+      if (stocks[name] === memory.agreed[name]) delete changed[name];
+      else changed[name] = stocks[name];
       if (name !== 'hp') left[name].set(side, stocks[name]);
     }
   }
@@ -204,8 +207,8 @@ export async function openWorld() {
     for (let n = 4 + draw(12); n > 0; n--) await pick(steps, draw)(pick(sides, draw));
 
     history.calm = true;
-    // What one of them hears of last, the other hears a visit later.
-    for (let round = 0; round < 3; round++) {
+    // What one of them hears, the other hears a visit later.
+    for (let round = 0; round < 6; round++) {
       for (const side of sides) await visit(side);
       if (isDeepStrictEqual(ends()[0], ends()[1])) break;
     }

@@ -42,6 +42,8 @@ function adopt(
   missions.adopt(answer.missions);
 }
 
+export const STOCKS = ['coins', 'elixir', 'hp'] as const;
+
 const BATCH = 10;
 
 /** Sends rows until a batch doesn't get through; `sent` hears of each that did. */
@@ -62,7 +64,9 @@ async function push(game: Game, memory: Memory): Promise<void> {
   const { api, messages, bag, chronicle } = game;
   const mark = markOf(game);
   const state = stateOf(game);
-  const body = { ...state, agreed: memory.agreed };
+  const body = { ...state, agreed: { ...memory.agreed } };
+  // Should the answer get lost, nobody knows whether these values arrived: they count as changed until one comes.
+  for (const name of STOCKS) if (state[name] !== memory.agreed[name]) memory.agreed[name] = -1;
   const saved = bodyOf<ProgressAnswer>(await api.call('progress', { method: 'PUT', body }));
   if (!saved) return;
   adopt(game, memory, saved, state);

@@ -76,6 +76,18 @@ test.each([
   expect(device.news.filter(([name]) => name === 'kestrine:reconciled')).toHaveLength(told);
 });
 
+test('a claim that came late says nothing of a later one from another device', async () => {
+  const device = await startChronicle();
+  const { placeops, chronicle } = device;
+  conquer(device, mill, NOW);
+  const { type, name, lon, lat } = mill;
+  chronicle.mergeRemote([{ id: 'a', at: NOW + 9000, by: 'Ilka', kind: 'claim', place: MILL, type, name, lon, lat }]);
+  fakeServer(() => stale('Bors'));
+  placeops.claim({ key: MILL, at: NOW + 2000 });
+  await placeops.flush();
+  expect(chronicle.isMine(mill)).toBe(true);
+});
+
 test('an operation belongs to the account that was signed in', async () => {
   const { placeops, signIn, signOut, stored } = await startChronicle();
   const sent = fakeServer(() => null);

@@ -97,6 +97,8 @@ function overtakenBy({ status, data }: ApiResult): PlaceVerdict | null {
   return { status: 'lost', owner: asText(owner), since: asText(owned_since) };
 }
 
+const lastChange = (key: string) => placeEvent(key)?.at;
+
 /** Sends what waits, in order. False when the rest has to wait longer. */
 async function kikuld(): Promise<boolean> {
   let changed = false;
@@ -109,7 +111,10 @@ async function kikuld(): Promise<boolean> {
     }
     const answer = await post(op);
     through = answer !== null && answer.status < 500 && !NOT_NOW.includes(answer.status);
-    if (answer && through && remove(op)) changed = adoptServerState(op.key, overtakenBy(answer)) || changed;
+    if (!answer || !through || !remove(op)) continue;
+    // The answer is about this claim, whose row lies right behind it, not about a later one of another device.
+    const isLatest = (lastChange(op.key) ?? 0) <= op.at + 1;
+    if (isLatest) changed = adoptServerState(op.key, overtakenBy(answer)) || changed;
   }
   if (changed) announce('kestrine:reconciled');
   return through;
@@ -127,8 +132,6 @@ export function flush(): Promise<void> {
 }
 
 const rowsOf = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : []);
-
-const lastChange = (key: string) => placeEvent(key)?.at;
 
 /**
  * Compares the player's places with the server's, once for an account and run: what was lost meanwhile is lost here
