@@ -153,7 +153,7 @@ export function siegeKeys(): Set<string> {
 
 function elenged(key: string, held: PlaceRecord, reason: LossReason, now: number): ReleasedPlace {
   // With a slow clock the loss would lie before the claim, which then would hold on every other device.
-  const at = Math.max(now, held.since + 2, held.last);
+  const at = Math.max(now, tenyleges(key).changed + 2, held.last);
   const entries = capped([...held.entries, { id: newId(), at, by: player.name, kind: 'lost' }]);
   save(new Map(load()).set(key, { ...held, owner: null, since: 0, last: at, entries }));
   clearAt(key);

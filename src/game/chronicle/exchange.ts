@@ -124,7 +124,7 @@ function renamed(log: Log, from: string, to: string): { log: Log; rows: number }
 export function renameOwner(from: string, to: string): number {
   if (!from || !to || from === to) return 0;
   const { log, rows } = renamed(load(), from, to);
-  if (rows > 0) save(log);
+  save(log);
   return rows;
 }
 
