@@ -114,19 +114,22 @@ export function claimPlace(game: Game, player: Player, place: HeldPlace, claimed
       enthrone(game, player, place, claimedAt);
       if (robbed) tellLoss(game, robbed.holder, 'msg.lost', player.name, robbed);
     }
-    if (verdict === 'stale' && before && !knowsOfLoss(game, player.id, place.key, Math.min(claimedAt, before.since))) {
-      tellLoss(game, player.id, 'msg.taken', before.owner, place);
+    const rival = verdict === 'stale' && before?.holder !== player.id ? before : undefined;
+    if (rival && !knowsOfLoss(game, player.id, place.key, Math.min(claimedAt, rival.since))) {
+      tellLoss(game, player.id, 'msg.taken', rival.owner, place);
     }
   });
   if (verdict === 'won' && robbed) writeLetter(game, 'lost', robbed, player.name);
   return verdict;
 }
 
-/** Frees the place if it is the account's. */
-export function releasePlace(game: Game, account: string, key: string): void {
+/** Frees the place if it is the account's, and wasn't won again since `at`: a device may tell late of a loss. */
+export function releasePlace(game: Game, account: string, key: string, at?: number): void {
   game.db.transaction(() => {
-    const sql = 'UPDATE places SET released = 1, guards = 0, guarded_until = 0 WHERE key = ? AND holder = ?';
-    if (game.db.run(sql, [key, account]) > 0) game.db.run('DELETE FROM sieges WHERE place = ?', [key]);
+    const sql = `UPDATE places SET released = ?, guards = 0, guarded_until = 0
+      WHERE key = ? AND holder = ? AND claimed_at < ?`;
+    if (game.db.run(sql, [at ?? 1, key, account, at ?? Infinity]) > 0)
+      game.db.run('DELETE FROM sieges WHERE place = ?', [key]);
   });
 }
 

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
 import type { GameServer } from '../server';
 import { signUp, testServer } from '../testing';
-import { claimPlace } from './holdings';
+import { claimPlace, holdingsOf, releasePlace } from './holdings';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
@@ -108,4 +108,13 @@ test('by a fast clock a claim wins once, not again after a rival', async () => {
   for (const at of [fast, fast + 1]) expect(claimPlace(running.game, ilka, mill, at)).toBe('stale');
   expect(running.game.db.all('SELECT key FROM inbox WHERE account = ?', [ilka.id])).toEqual([{ key: 'msg.lost' }]);
   expect(claimPlace(running.game, ilka, mill, fast + 5000)).toBe('won');
+
+  // A loss from before the win is told late, by a device that was offline.
+  for (const [lost, holders] of [
+    [fast + 4000, 1],
+    [fast + 6000, 0],
+  ] as const) {
+    releasePlace(running.game, ilka.id, mill.key, lost);
+    expect(holdingsOf(running.game, ilka.id)).toHaveLength(holders);
+  }
 });

@@ -103,10 +103,15 @@ export const places: ServerPart = {
       },
     );
 
-    app.post<{ Body: { key: string } }>('/places/release', { schema: body({ key: KEY }, ['key']) }, (request) => {
-      releasePlace(game, game.requirePlayer(request).id, request.body.key);
-      return {};
-    });
+    app.post<{ Body: { key: string; released_at?: string } }>(
+      '/places/release',
+      { schema: body({ key: KEY, released_at: DATE }, ['key']) },
+      (request) => {
+        const { key, released_at = '' } = request.body;
+        releasePlace(game, game.requirePlayer(request).id, key, Date.parse(released_at) || undefined);
+        return {};
+      },
+    );
 
     const held = {
       type: 'array',
@@ -153,7 +158,7 @@ export const places: ServerPart = {
       const player = game.requirePlayer(request);
       const { key } = request.body;
       const holding = findHolding(game, key);
-      if (!holding || holding.released === 1 || holding.holder === player.id) return { notified: false };
+      if (!holding || holding.released > 0 || holding.holder === player.id) return { notified: false };
       const siege = [key, player.id];
       if (game.db.get('SELECT place FROM sieges WHERE place = ? AND account = ?', siege)) return { notified: false };
       const notified = writeLetter(game, 'siege', holding, player.name);

@@ -12,7 +12,8 @@ test.each<[string, ReturnType<typeof reign> | undefined, number, Verdict]>([
   ['also when the rival has left since', reign('rival', 1), 999, 'stale'],
   ['a repeated claim changes nothing, even by a fast clock', reign('me'), 1200, 'held'],
   ['one’s own place, lost and won again', reign('me'), 1201, 'won'],
-  ['also when the loss was told', reign('me', 1), 1500, 'won'],
+  ['also when the loss was told', reign('me', 1400), 1500, 'won'],
+  ['a claim from before the loss', reign('me', 1400), 1300, 'stale'],
 ])('%s', (_, last, at, verdict) => expect(judgeClaim(last, 'me', at, 5000)).toBe(verdict));
 
 test('guards stand until their time is up, and never longer than they can be hired', () => {

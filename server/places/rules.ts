@@ -7,7 +7,7 @@ const DAY_MS = 86_400_000;
 /** Who held a place last. After a release nobody does, but an older win still came before that reign. */
 export interface Reign {
   holder: string;
-  /** 0 or 1, as it is stored. */
+  /** When the holder gave it up, by the holder's own clock; 0 while it's held, 1 when nobody told. */
   released: number;
   since: number;
   /** The same moment by the holder's own clock, which may run ahead. */
@@ -20,7 +20,8 @@ export type Verdict = 'won' | 'held' | 'stale';
 export function judgeClaim(last: Reign | undefined, account: string, claimedAt: number, now: number): Verdict {
   if (!last) return 'won';
   if (last.holder !== account) return Math.min(claimedAt, now) > last.since ? 'won' : 'stale';
-  return last.released === 1 || claimedAt > last.claimed_at ? 'won' : 'held';
+  if (last.released > 0) return claimedAt >= last.released ? 'won' : 'stale';
+  return claimedAt > last.claimed_at ? 'won' : 'held';
 }
 
 /** Nobody can post mercenaries for longer than the game sells them. */

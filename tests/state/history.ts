@@ -2,7 +2,7 @@ import type { AddressInfo } from 'node:net';
 import { isDeepStrictEqual } from 'node:util';
 import { openSession } from '../../server/accounts/sessions';
 import { createAccount, reload, type Account } from '../../server/accounts/store';
-import { claimPlace } from '../../server/places/holdings';
+import { claimPlace, holdingsOf } from '../../server/places/holdings';
 import { testServer } from '../../server/testing';
 import type { Stocks } from '../../src/foundation/client/wire';
 import { rng } from '../../src/foundation/rng';
@@ -30,6 +30,7 @@ interface History {
   story: string[];
   /** Every row and message that the game wrote. */
   written: string[];
+  rivals: Account[];
   /** Changes that got lost. */
   undone: string[];
   /** The last change of coins and elixir by device. */
@@ -71,19 +72,19 @@ export async function openWorld() {
   const sides = [await newSide('phone', stores[0], 0), await newSide('tablet', stores[1], 60_000)];
 
   async function send(side: Side, url: string, init: RequestInit): Promise<Response> {
-    const { draw, calm, story } = history;
+    const { draw, story } = history;
     const path = new URL(url).pathname;
-    if (!calm && draw(10) === 0) {
+    if (!history.calm && draw(10) === 0) {
       const mishap = pick(MISHAPS, draw);
       story.push(`${side.name} asks ${path}: ${JSON.stringify(mishap)}`);
       await app.inject({ method: 'POST', url: '/test/next', payload: { path, ...mishap } });
     }
     const [answer] = await Promise.allSettled([network(url, init)]);
-    if (!calm && draw(10) === 0) {
+    if (!history.calm && draw(10) === 0) {
       story.push(`${side.name} waits for ${path}, and meanwhile:`);
       for (let n = draw(3); n >= 0; n--) await play(pick(sides, draw));
       const other = pick(sides, draw);
-      if (!other.online) await signIn(other);
+      if (!other.online) await (draw(4) === 0 ? rename(other) : signIn(other));
     }
     if (answer.status === 'rejected') throw answer.reason;
     if (path === '/me/progress' && init.method === 'PUT' && answer.value.ok) {
@@ -102,12 +103,20 @@ export async function openWorld() {
     side.online = false;
   }
 
+  /** A level lost may have cut the health. */
+  function cutHealth({ changed, device }: Side): void {
+    if (changed.hp)
+      changed.hp = Math.min(
+        changed.hp,
+        device.run(({ player }) => player.max),
+      );
+  }
+
   async function visit(side: Side): Promise<void> {
     await signIn(side);
     const { changed, device } = side;
-    const { max, ...now } = device.run((game) => ({ ...stocksOf(game), max: game.player.max }));
-    // A level lost may have cut the health.
-    if (changed.hp) changed.hp = Math.min(changed.hp, max);
+    cutHealth(side);
+    const now = device.run(stocksOf);
     for (const name of STOCKS) {
       if (changed[name] === undefined || changed[name] === now[name]) continue;
       history.undone.push(`${name} on the ${side.name}: ${changed[name]} became ${now[name]}`);
@@ -119,6 +128,7 @@ export async function openWorld() {
     const { device, changed, memory } = side;
     clock.now += pick([10, 1000, 17_000, 5 * HOUR], draw);
     const look = () => device.run((game) => ({ stocks: stocksOf(game), rows: writtenOf(game) }));
+    cutHealth(side);
     const before = look();
     const [name, act] = pick(CHOICES, draw);
     device.run((game) => act(game, draw));
@@ -148,10 +158,19 @@ export async function openWorld() {
   function rob({ device }: Side): void {
     const place = pick(PLACES, history.draw);
     const rival = newPlayer('Bors');
+    history.rivals.push(rival);
     history.story.push(`${rival.name} takes ${place.name}`);
     clock.now += 2;
     claimPlace(game, rival, { key: device.run(({ chronicle }) => chronicle.poiKey(place)), ...place }, clock.now);
     clock.now += 1;
+  }
+
+  /** A rival takes another name. */
+  function disguise(): void {
+    const rival = pick(history.rivals, history.draw);
+    const name = newName('Berta');
+    history.story.push(`${rival?.name} is ${name} now`);
+    if (rival) game.db.run('UPDATE accounts SET name = ? WHERE id = ?', [name, rival.id]);
   }
 
   async function rename(side: Side): Promise<void> {
@@ -187,6 +206,7 @@ export async function openWorld() {
     ...Array<typeof visit>(6).fill(visit),
     ...Array<typeof restart>(3).fill(restart),
     ...Array<typeof rob>(3).fill(rob),
+    disguise,
     rename,
     lend,
   ];
@@ -194,14 +214,23 @@ export async function openWorld() {
   /** What each device holds in the end. */
   const ends = () => sides.map(({ device }) => device.run((game) => stateOf(game, clock.now)));
 
+  /** The places that are the player's, by the server's word. */
+  const held = () =>
+    holdingsOf(game, history.player.id)
+      .map(({ name }) => name)
+      .toSorted();
+
   /** One player's history, different for every seed; it ends when both devices have met the server in peace. */
   async function live(seed: number) {
     const random = rng(seed);
     const draw = (n: number) => Math.floor(random() * n);
     const left = { coins: new Map<Side, number>(), elixir: new Map<Side, number>() };
     clock.now += 24 * HOUR;
-    history = { draw, player: newPlayer('Ilka'), calm: true, story: [], written: [], undone: [], left };
-    for (const side of sides) await visit(side);
+    history = { draw, player: newPlayer('Ilka'), calm: true, story: [], written: [], undone: [], rivals: [], left };
+    for (const side of sides) {
+      side.changed = {};
+      await visit(side);
+    }
 
     history.calm = false;
     for (let n = 4 + draw(12); n > 0; n--) await pick(steps, draw)(pick(sides, draw));
@@ -209,10 +238,14 @@ export async function openWorld() {
     history.calm = true;
     // What one of them hears, the other hears a visit later.
     for (let round = 0; round < 6; round++) {
-      for (const side of sides) await visit(side);
+      for (const side of sides) {
+        // A device compares its places with the server's once a run.
+        await side.device.restart();
+        await visit(side);
+      }
       if (isDeepStrictEqual(ends()[0], ends()[1])) break;
     }
-    return { ...history, ends: ends() };
+    return { ...history, ends: ends(), held: held() };
   }
 
   return { live, close: () => app.close() };

@@ -71,6 +71,10 @@ export function stateOf(game: Game, now: number) {
       const { n = 0, until = 0 } = guards.guardsAt(chronicle.poiKey(place), now) ?? {};
       return { owner, haveBy, n, until };
     }),
+    mine: chronicle
+      .myPlaces()
+      .map(({ name }) => name)
+      .toSorted(),
     written: writtenOf(game).toSorted(),
   };
 }

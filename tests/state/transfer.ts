@@ -128,7 +128,8 @@ export async function exchange(device: Device, memory: Memory): Promise<void> {
       memory.user = id;
       await push(game, memory);
     }
-    if (!(await placeops.reconcile())) await placeops.flush();
+    await placeops.reconcile();
+    await placeops.flush();
     recount();
   });
 }

@@ -26,9 +26,9 @@ export interface ChronicleRow extends ChronicleEntry {
   lat?: number | null;
 }
 
-/** What the server says of a place that the player believes to hold. */
+/** What the server says of a place on which the log may differ. */
 export interface PlaceVerdict {
-  /** "lost": somebody else has it; "gone": nobody has. */
+  /** "mine": the player has it; "lost": somebody else; "gone": nobody. */
   status: string;
   owner?: string | null;
   since?: string | null;
@@ -55,14 +55,21 @@ function ruled(place: PlaceRecord): PlaceRecord {
   return { ...place, owner: isClaim ? change.by : null, since: isClaim ? change.at : 0, claims };
 }
 
+const find = ({ entries }: PlaceRecord, id: string) => entries.find((entry) => entry.id === id);
+
 function withRow(known: PlaceRecord, row: ChronicleRow): PlaceRecord {
   const { id, at, by, kind, from = '', won = '', foe, quiz, lon, lat } = row;
   const place = known.lon == null && lon != null ? { ...known, lon, lat: lat ?? undefined } : known;
-  if (place.entries.some((entry) => entry.id === id)) return place;
+  const same = find(place, id);
+  if (same) {
+    // Each device wrote the name that a rival had at that moment: the one told first holds.
+    if (same.by === by || same.by === player.name) return place;
+    return ruled({ ...place, entries: place.entries.map((entry) => (entry === same ? { ...entry, by } : entry)) });
+  }
   const entries = capped([...place.entries, { id, at, by, kind, from, won, foe, quiz }].toSorted(sorrend));
-  // Older than all that is kept.
-  if (!entries.some((entry) => entry.id === id)) return place;
-  return ruled({ ...place, entries, last: Math.max(place.last, at) });
+  const after = { ...place, entries, last: Math.max(place.last, at) };
+  // Unless it's older than all that is kept.
+  return find(after, id) ? ruled(after) : place;
 }
 
 /** Unites rows from the player's other devices with this one's; the number of new ones. */
@@ -75,32 +82,34 @@ export function mergeRemote(rows: readonly ChronicleRow[]): number {
     const key = kanonikus(row.place, row.lon, row.lat);
     const before = log.get(key) ?? newPlace(row.type, row.name || '', row.at);
     const after = withRow(before, row);
-    if (after.entries !== before.entries) added += 1;
+    if (find(after, row.id) && !find(before, row.id)) added += 1;
     log.set(key, after);
   }
   save(trim(log, player.name));
   return added;
 }
 
-/** Writes what the server knows better about a place of the player's. True when the log changed. */
+/** Writes what the server knows better about a place. True when the log changed. */
 export function adoptServerState(key: string, verdict?: PlaceVerdict | null, now = Date.now()): boolean {
   const log = load();
   const place = log.get(key);
   const me = player.name;
-  if (!verdict || !place || place.owner !== me || !['lost', 'gone'].includes(verdict.status)) return false;
+  if (!verdict || !place || !['mine', 'lost', 'gone'].includes(verdict.status)) return false;
+  const isMine = verdict.status === 'mine';
+  if (isMine === (place.owner === me)) return false;
 
   const claim = lastOwnerChange(place);
-  // After the player's own claim, and not in the future.
+  // After the last claim, and not in the future.
   const told = Date.parse(verdict.since ?? '') || now;
   const at = Math.max((claim?.at ?? place.since) + 1, Math.min(Math.max(now, place.last), told));
-  const { owner } = verdict;
-  const isTaken = verdict.status === 'lost' && !!owner && owner !== me;
+  const rival = verdict.status === 'lost' && verdict.owner !== me ? verdict.owner : '';
+  const owner = isMine ? me : rival || null;
   // The player's other devices hear of the same and write the same row.
-  const id = idFrom(`${key}|${isTaken ? owner : ''}|${at}`);
-  const row: ChronicleEntry = isTaken
-    ? { id, at, by: owner, kind: 'claim', from: me, won: '', foe: '', quiz: '' }
+  const id = idFrom(`${key}|${owner ? 'claim' : 'lost'}|${at}`);
+  const row: ChronicleEntry = owner
+    ? { id, at, by: owner, kind: 'claim', from: place.owner ?? '', won: '', foe: '', quiz: '' }
     : { id, at, by: me, kind: 'lost' };
-  const reign = isTaken ? { owner, since: at, claims: (place.claims ?? 0) + 1 } : { owner: null, since: 0 };
+  const reign = owner ? { owner, since: at, claims: (place.claims ?? 0) + 1 } : { owner, since: 0 };
   const entries = capped([...place.entries, row].toSorted(sorrend));
   save(new Map(log).set(key, { ...place, ...reign, last: Math.max(place.last, at), entries }));
   clearAt(key);

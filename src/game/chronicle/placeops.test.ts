@@ -127,11 +127,15 @@ test('once a run the places are compared with the server’s', async () => {
   const CHURCH = chronicle.poiKey(church);
   chronicle.releasePlace(CHURCH, 'vanished', NOW + 9000);
   const since = (ms: number) => new Date(NOW + ms).toISOString();
+  const castle = { type: 'castle', name: 'Keep', lon: 19.2, lat: 47.5 };
+  const CASTLE = chronicle.poiKey(castle);
+  conquer(device, castle, NOW);
+  chronicle.adoptServerState(CASTLE, { status: 'lost', owner: 'Bors', since: since(9000) }, NOW + 9000);
 
   const results = [{ key: MILL, status: 'lost', owner: 'Bors', since: since(5000) }];
   const extra = [
     { key: CHURCH, since: since(2000) },
-    { key: MILL, since: since(0) },
+    { key: CASTLE, since: since(5000) },
     { key: 'unknown', since: since(0) },
   ];
   let mine: Answer = [500];
@@ -141,10 +145,11 @@ test('once a run the places are compared with the server’s', async () => {
   expect(await placeops.reconcile()).toBe(true);
   expect(sent[0]?.body).toEqual({ places: [{ key: MILL, ...mill, since: NOW + 2000 }] });
   expect(chronicle.ownerOf(mill)?.name).toBe('Bors');
+  expect(chronicle.isMine(castle)).toBe(true);
   expect(news.at(-1)?.[0]).toBe('kestrine:reconciled');
   await placeops.flush();
   expect(paths(sent)).toEqual(['/places/mine', '/places/mine', '/places/release']);
-  expect(sent.at(-1)?.body).toEqual({ key: CHURCH, lon: 19.1, lat: 47.5 });
+  expect(sent.at(-1)?.body).toEqual({ key: CHURCH, lon: 19.1, lat: 47.5, released_at: since(9000) });
 
   expect(await placeops.reconcile()).toBe(false);
   placeops.clear();

@@ -60,9 +60,9 @@ export function claim({ key, type = '', name = '', lon, lat, at = Date.now() }: 
   if (key) sorba({ op: 'claim', key, type, name, lon, lat, at });
 }
 
-/** Tells the server that the player gave a place up. */
-export function release({ key, lon, lat }: Partial<HeldPlace>): void {
-  if (key) sorba({ op: 'release', key, lon, lat, at: Date.now() });
+/** Tells the server that the player gave a place up; `at` is the time of the loss. */
+export function release({ key, lon, lat, at = Date.now() }: Partial<HeldPlace> & { at?: number }): void {
+  if (key) sorba({ op: 'release', key, lon, lat, at });
 }
 
 /** After a data wipe nothing is left to tell. */
@@ -75,9 +75,9 @@ export function clear(): void {
 export const clearUnsigned = (): void => write(queue().filter(({ u }) => u !== ''));
 
 function post({ op, key, type, name, lon, lat, at }: PlaceOp): Promise<ApiResult | null> {
-  const place =
-    op === 'claim' ? { key, type, name, lon, lat, claimed_at: new Date(at).toISOString() } : { key, lon, lat };
-  return call(op, { method: 'POST', body: place });
+  const time = new Date(at).toISOString();
+  const body = op === 'claim' ? { key, type, name, lon, lat, claimed_at: time } : { key, lon, lat, released_at: time };
+  return call(op, { method: 'POST', body });
 }
 
 /** False when a newer operation took its place meanwhile. */
@@ -160,8 +160,10 @@ export async function reconcile(): Promise<boolean> {
   }
   for (const { key, since } of rowsOf(answer.data.extra)) {
     const event = placeEvent(asText(key));
-    const isReleased = event?.kind === 'lost' && event.at > (Date.parse(asText(since)) || 0);
-    if (isReleased) release({ key: asText(key), lon: event.lon, lat: event.lat });
+    if (!event || event.at <= (Date.parse(asText(since)) || 0)) continue;
+    if (event.kind === 'lost') release({ ...event, key: asText(key) });
+    // A fast clock dated a rival's win later than the player's answer to it.
+    else changed = adoptServerState(asText(key), { status: 'mine', since: asText(since) }) || changed;
   }
   if (changed) announce('kestrine:reconciled');
   return true;
