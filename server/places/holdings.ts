@@ -128,8 +128,8 @@ export function releasePlace(game: Game, account: string, key: string, at?: numb
   game.db.transaction(() => {
     const sql = `UPDATE places SET released = ?, guards = 0, guarded_until = 0
       WHERE key = ? AND holder = ? AND claimed_at < ?`;
-    if (game.db.run(sql, [at ?? 1, key, account, at ?? Infinity]) > 0)
-      game.db.run('DELETE FROM sieges WHERE place = ?', [key]);
+    const isFreed = game.db.run(sql, [at ?? 1, key, account, at ?? Infinity]) > 0;
+    if (isFreed) game.db.run('DELETE FROM sieges WHERE place = ?', [key]);
   });
 }
 

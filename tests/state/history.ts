@@ -41,11 +41,22 @@ interface History {
 const MISHAPS = [{ drop: 'before' }, { drop: 'after' }, { status: 503 }, { delayMs: 2 }];
 
 const HOUR = 3_600_000;
+/** By so much the tablet's clock runs ahead. */
+const FAST = 60_000;
 const network = fetch;
 
 const stocksOf = ({ player: { coins, elixir, hp } }: Game): Stocks => ({ coins, elixir, hp });
 
 const restart = ({ device }: Side) => device.restart();
+
+/** A level lost may have cut the health. */
+function cutHealth({ changed, device, memory }: Side): void {
+  const max = device.run(({ player }) => player.max);
+  if (!changed.hp || changed.hp <= max) return;
+  changed.hp = max;
+  // Back at the agreed value nothing counts as changed.
+  if (max === memory.agreed.hp) delete changed.hp;
+}
 
 /** A server and two devices, on which one player after the other lives through a history. */
 export async function openWorld() {
@@ -69,7 +80,7 @@ export async function openWorld() {
     const side: Side = { name, device, memory: noMemory(), online: false, changed: {} };
     return side;
   }
-  const sides = [await newSide('phone', stores[0], 0), await newSide('tablet', stores[1], 60_000)];
+  const sides = [await newSide('phone', stores[0], 0), await newSide('tablet', stores[1], FAST)];
 
   async function send(side: Side, url: string, init: RequestInit): Promise<Response> {
     const { draw, story } = history;
@@ -101,15 +112,6 @@ export async function openWorld() {
     side.device.run(({ auth }) => auth.accept({ status: 200, data: openSession(game, reload(game, account.id)) }));
     await exchange(side.device, side.memory);
     side.online = false;
-  }
-
-  /** A level lost may have cut the health. */
-  function cutHealth({ changed, device }: Side): void {
-    if (changed.hp)
-      changed.hp = Math.min(
-        changed.hp,
-        device.run(({ player }) => player.max),
-      );
   }
 
   async function visit(side: Side): Promise<void> {
@@ -211,8 +213,8 @@ export async function openWorld() {
     lend,
   ];
 
-  /** What each device holds in the end. */
-  const ends = () => sides.map(({ device }) => device.run((game) => stateOf(game, clock.now)));
+  /** What each device holds in the end, by the later clock: at midnight the other's is a day behind. */
+  const ends = () => sides.map(({ device }) => device.run((game) => stateOf(game, clock.now + FAST)));
 
   /** The places that are the player's, by the server's word. */
   const held = () =>

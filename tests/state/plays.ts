@@ -49,8 +49,10 @@ export const CHOICES = [
 
 /** What was written here and must be found once on every device; the server's own messages come and go with rivals. */
 export const writtenOf = ({ chronicle, messages }: Game): string[] => [
-  // No two claims are of one moment, unless one is told twice.
-  ...chronicle.exportAll().map(({ id, at, kind, place }) => (kind === 'claim' ? `${at} ${place}` : `${id} ${kind}`)),
+  // Of the claims that the server told, no two are of one moment, unless one is told twice.
+  ...chronicle.exportAll().map(({ id, at, kind, won, place }) => {
+    return kind === 'claim' && !won ? `${at} ${place}` : `${id} ${kind}`;
+  }),
   ...messages
     .exportAll()
     .filter(({ key }) => key !== 'msg.lost' && key !== 'msg.taken')

@@ -29,7 +29,10 @@ const MAX = 500;
 const NOT_NOW = [401, 403, 408, 425, 429];
 
 const isOp = (value: unknown): value is PlaceOp =>
-  isRecord(value) && asText(value.key) !== '' && (value.op === 'claim' || value.op === 'release');
+  isRecord(value) &&
+  asText(value.key) !== '' &&
+  Number.isFinite(value.at) &&
+  (value.op === 'claim' || value.op === 'release');
 
 const record = storedRecord<PlaceOp[]>({
   name: 'placeops',
