@@ -1,14 +1,18 @@
 import { CONFIG } from '../foundation/config/config';
-import { element } from '../foundation/page/element';
+import { element, type ElementOptions } from '../foundation/page/element';
 import './status.css';
 
 let flashUntil = 0;
 let placeName = '';
 
+/** A line of text that lies on the map; its place and colours follow from its id. */
+export const mapNote = (id: string, attributes: ElementOptions['attributes'] = {}, text = ''): HTMLElement =>
+  element('p', { id, class: 'map-note', attributes }, text);
+
 function line(): HTMLElement {
   const there = document.getElementById('place-name');
   if (there) return there;
-  const made = element('p', { id: 'place-name', attributes: { role: 'status', hidden: true } });
+  const made = mapNote('place-name', { role: 'status', hidden: true });
   document.body.append(made);
   return made;
 }

@@ -54,6 +54,7 @@ export function langPicker({ float = false } = {}): HTMLElement | undefined {
     element(
       'button',
       {
+        class: 'sheet-choice',
         attributes: { type: 'button', lang: code, 'data-lang': code, 'aria-current': code === LOCALE && 'true' },
         on: { click: () => void choose(code) },
       },
@@ -64,7 +65,7 @@ export function langPicker({ float = false } = {}): HTMLElement | undefined {
   const label = `${t('menu.language')}: ${names[LOCALE]}`;
   const bar = element(
     'summary',
-    { attributes: { 'aria-label': label, title: t('menu.language') } },
+    { class: 'sheet-choice', attributes: { 'aria-label': label, title: t('menu.language') } },
     flag(LOCALE),
     names[LOCALE],
   );

@@ -17,7 +17,7 @@ function switchButton(label: TextKey, { bekapcsolva, allit }: Switch): HTMLButto
   const state = element('b');
   const button = element(
     'button',
-    { class: 'switch', attributes: { type: 'button', role: 'switch' } },
+    { class: 'switch sheet-choice', attributes: { type: 'button', role: 'switch' } },
     t(label),
     state,
   );

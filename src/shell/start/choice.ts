@@ -57,7 +57,7 @@ function countryList(codes: string[], take: Take): Node[] {
   const ask = t('setup.pickCountry');
   const list = element(
     'select',
-    { id: 'setup-map-select', attributes: { 'aria-label': ask } },
+    { id: 'setup-map-select', class: 'sheet-choice', attributes: { 'aria-label': ask } },
     element('option', { attributes: { value: '', disabled: true, selected: true } }, ask),
     ...codes.map((code) => element('option', { attributes: { value: code } }, countryName(code))),
   );

@@ -1,8 +1,8 @@
 import { currentUser } from '../../foundation/client/auth';
-import { element } from '../../foundation/page/element';
 import { LOCALE, t } from '../../foundation/text/strings';
 import type { GeoPoint, WorldPoint } from '../../map/earth/geo';
 import { viewer } from '../../view/live';
+import { mapNote } from '../../windows/status';
 import { showOffer } from '../maps/offer';
 import { isCovered } from '../maps/openmaps';
 import { showPosition } from '../position/fix';
@@ -46,7 +46,7 @@ export function enterDemo(): boolean {
   if (!start || demoMode) return start !== undefined;
   demoMode = start;
   stopGeolocation();
-  document.body.append(element('p', { id: 'demo-banner' }, t('demo.banner')));
+  document.body.append(mapNote('demo-banner', {}, t('demo.banner')));
   demoTo(start);
   const { country, lon, lat } = start;
   if (country && !isCovered(country, lon, lat)) showOffer(country);

@@ -1,7 +1,7 @@
 import { enabled } from '../../foundation/client/api';
 import { online, probe } from '../../foundation/client/auth';
-import { element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
+import { mapNote } from '../../windows/status';
 import { doors } from '../doors';
 import './netline.css';
 
@@ -11,7 +11,7 @@ const PROBE_GAP_MS = 1500;
 let netProbe: Promise<void> | undefined;
 let netProbeAt = -Infinity;
 
-const note = element('p', { id: 'net-note', attributes: { hidden: true } });
+const note = mapNote('net-note', { hidden: true });
 
 /** Tells the player while the game server cannot be reached. */
 export function paintNetNote(): void {
