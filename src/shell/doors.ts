@@ -31,28 +31,13 @@ declare module '../foundation/events' {
 
 const silent = (): void => {};
 
-/** What the shell asks of parts of the game that are not in the house yet. A part that moves in fills its doors. */
+/**
+ * Where the shell calls parts of the game that are not in the house yet. A part that moves in takes its entries away:
+ * the shell stands above it and imports it.
+ */
 export const doors = {
-  // Maps of the device
-  checkMapUpdate: silent,
-  checkVanishedPlaces: silent,
-  /** Offers the map of the country at this point, if the device lacks it. `first`: the game has just found the player. */
-  maybeOffer: (_lon: number, _lat: number, _first: boolean): void => {},
-  offerOwnedMaps: silent,
-
-  // Position
-  /** Takes the player of a demonstration to its start point; false for everybody else. */
-  enterDemo: (): boolean => false,
-  /** Whether the marker stands where the player is: by a fix, or in a demonstration. */
-  isPlaced: (): boolean => false,
-  loadPlaces: silent,
-  startGeolocation: silent,
-  updatePlaceName: (_lon: number, _lat: number, _force?: boolean): void => {},
-  wireCompass: silent,
-  wireDemoWalk: silent,
-  wirePicking: silent,
-
   // Places
+  checkVanishedPlaces: silent,
   /** Fetches the places that the game server adds to the map. */
   loadSharedPlaces: silent,
   /** The places that tile requests ask for, at a detail of their own. */

@@ -4,13 +4,12 @@ import { isLoggedIn, kiesesOka, online, ready, restore } from '../../foundation/
 import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { t } from '../../foundation/text/strings';
+import { demoRuns } from '../../game/demo/demo';
 import { showNotice } from '../../windows/notice/notice';
-import { doors } from './doors';
 import { openLogin } from './login';
 import { jegyHiba, openReset, showForgot } from './password';
 import { openRegister } from './register';
 
-export { doors as accountDoors } from './doors';
 export { showForgot } from './password';
 export { adoptAccountName, doLogout } from './welcome';
 
@@ -35,7 +34,7 @@ const ARRIVAL = ['locating', 'intro-fog', 'offer'];
 const shows = (id: string): boolean => document.getElementById(id)?.hidden === false;
 
 function offer(): void {
-  if (isLoggedIn() || doors.demoRuns?.() || doors.tutorialPending?.() || FIRST.some(shows)) return;
+  if (isLoggedIn() || demoRuns() || FIRST.some(shows)) return;
   if (ARRIVAL.some(shows)) offerSoon();
   // Without a connection nobody can sign in.
   else if (online()) showLogin();

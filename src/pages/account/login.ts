@@ -6,7 +6,6 @@ import { t, type TextKey } from '../../foundation/text/strings';
 import { accountField, createForm, passwordField, textButton } from '../../windows/form/form';
 import { artIcon } from '../../windows/pictures';
 import { createWindow } from '../../windows/window';
-import { doors } from './doors';
 import { udvozol } from './welcome';
 
 const MESSAGES = new Map<string, TextKey>([
@@ -98,14 +97,9 @@ export function openLogin({ register, forgot }: LoginWays, known = typed): void 
     send,
   });
   form.submit.parentElement?.before(resend);
-  const others = doors.providerRow?.('signin', { close: () => opening.close(), say: form.say });
   const opening = loginWindow.open({
     title: t('auth.title'),
-    content: [
-      form.element,
-      ...(others && enabled() ? [others] : []),
-      ...(enabled() ? [leaveFor('setup.register', register)] : []),
-    ],
+    content: [form.element, ...(enabled() ? [leaveFor('setup.register', register)] : [])],
     focus: (known ? password : account).control,
   });
   opening.signal.addEventListener('abort', () => remember());

@@ -9,7 +9,6 @@ import { privacyUrl, termsUrl, textWithLinks } from '../../windows/links';
 import { showNotice } from '../../windows/notice/notice';
 import { createWindow } from '../../windows/window';
 import { flag } from '../menu/flag';
-import { doors } from './doors';
 import { securityQuestion } from './question';
 import { udvozol } from './welcome';
 import './account.css';
@@ -128,10 +127,9 @@ export function openRegister(signIn: (email: string) => void): void {
   form.element.addEventListener('input', () => {
     Object.assign(draft, { email: email.control.value, name: name.control.value, consent: consent.control.checked });
   });
-  const others = doors.providerRow?.('signup', { close: () => opening.close(), say: form.say });
   const opening = registerWindow.open({
     title: t('auth.registerTitle'),
-    content: [...(others ? [others] : []), form.element],
+    content: [form.element],
     focus: email.control,
   });
   void question.renew();

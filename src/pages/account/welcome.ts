@@ -6,9 +6,6 @@ import { LOCALE, setLocale, t } from '../../foundation/text/strings';
 import '../../game/chronicle/chronicle';
 import { player } from '../../game/player/player';
 import { flash } from '../../windows/status';
-import { doors } from './doors';
-
-const SYNC_WAIT_MS = 8000;
 
 /** What a task gives within the time, or nothing. */
 export const legfeljebb = <T>(task: Promise<T>, ms: number): Promise<T | undefined> =>
@@ -27,8 +24,6 @@ export async function applyAccountLang(): Promise<boolean> {
     return false;
   }
   if (lang === LOCALE) return false;
-  // Cut off midway, a sync after a change of accounts could send the emptied game up.
-  if (doors.syncIdle) await legfeljebb(doors.syncIdle(), SYNC_WAIT_MS);
   setLocale(lang);
   location.reload();
   return true;

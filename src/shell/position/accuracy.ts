@@ -1,7 +1,7 @@
 import { CONFIG } from '../../foundation/config/config';
+import { demoRuns } from '../../game/demo/demo';
 import { pontatlan } from '../../map/earth/geohelp';
 import { current } from '../../map/earth/gpsfix';
-import { doors as accountDoors } from '../../pages/account/doors';
 import { nyugodtAblak } from '../../windows/calm';
 import { closeGeoHelp, geoHelpReason, showGeoHelp } from './geohelp';
 
@@ -12,7 +12,7 @@ let pontatlanOra: ReturnType<typeof setTimeout> | undefined;
 let pontatlanLeteve = false;
 
 const isRough = (accuracy?: number): boolean =>
-  !accountDoors.demoRuns?.() && pontatlan(accuracy, CONFIG.geolocation.inaccurate.meters);
+  !demoRuns() && pontatlan(accuracy, CONFIG.geolocation.inaccurate.meters);
 
 /** Tells a player whose position stays rough what helps. A phone's first fix is always rough, so it waits a while. */
 export function figyelPontossag(accuracy: number | undefined): void {

@@ -1,10 +1,9 @@
 import { CONFIG } from '../../foundation/config/config';
 import { t, type TextKey } from '../../foundation/text/strings';
+import { demoRuns } from '../../game/demo/demo';
 import { reset } from '../../map/earth/gpsfix';
-import { doors as accountDoors } from '../../pages/account/doors';
 import { geolocation, type GeoError, type GeoPosition } from '../../platform/platform';
 import { flash } from '../../windows/status';
-import { doors } from '../doors';
 import { gotFix, showPosition } from './fix';
 import { closeGeoHelp, showGeoHelp } from './geohelp';
 import { showLocating } from './locating';
@@ -25,7 +24,6 @@ let geoSugoLeteve = false;
 
 /** Starts to look for the player, who plays on at the start view meanwhile. */
 export function startGeolocation(): void {
-  if (doors.enterDemo()) return;
   if (!geolocation()) {
     void showGeoHelp(null);
     return;
@@ -89,6 +87,6 @@ function geoError(err: GeoError): void {
   if (code === NOT_PERMITTED) stopWatch();
   // A permission taken back ends the game at any time; other troubles of a running watch pass.
   const stuck = code === NOT_PERMITTED || (!gotFix() && !geoSugoLeteve);
-  if (stuck && !accountDoors.demoRuns?.()) help(err);
+  if (stuck && !demoRuns()) help(err);
   else flash(t(ERRORS.get(code) ?? 'geo.unavailable'), ERROR_MS);
 }

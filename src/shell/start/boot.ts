@@ -3,13 +3,14 @@ import { restore } from '../../foundation/client/auth';
 import { QS } from '../../foundation/config/switches';
 import { listen } from '../../foundation/events';
 import { applyStaticStrings, loadStrings, t } from '../../foundation/text/strings';
+import { setWeatherCountry, weather } from '../../map/weather/now';
+import { adoptMaps, mapClient, seedStartCountry, startCountry } from '../../maps/openmaps';
 import { handleMailLinks } from '../../pages/account/account';
 import { biztonsagos, nev } from '../../platform/platform';
 import { doors } from '../doors';
-import { adoptMaps, mapClient, seedStartCountry } from '../maps/openmaps';
 import { applyDaytime } from '../viewer/look/daypart';
+import { applyWeatherToScene } from '../viewer/look/look';
 import { applyStyleTheme, temaIgazit } from '../viewer/look/sheet';
-import { applyWeatherToScene, weather } from '../viewer/look/weather';
 import { demoCheck } from './demo';
 import { loadGame } from './game';
 import { loadLabelFont } from './labelfont';
@@ -31,6 +32,7 @@ export async function boot(): Promise<void> {
   // Works on a device without a map too.
   void handleMailLinks();
   followServer();
+  setWeatherCountry(startCountry() ?? null);
   await applyStyleTheme();
   await loadLabelFont();
   applyDaytime();

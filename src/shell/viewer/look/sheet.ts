@@ -2,9 +2,9 @@ import { seasonFor } from '../../../foundation/client/gamestate';
 import { QS } from '../../../foundation/config/switches';
 import { element } from '../../../foundation/page/element';
 import { evszak, temaFajl } from '../../../map/earth/evszak';
+import { weatherCountry } from '../../../map/weather/now';
 import { viewer } from '../../../view/live';
 import { applyDaytime } from './daypart';
-import { weatherCountry } from './weather';
 
 interface Patience {
   everyMs: number;

@@ -1,14 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { doors } from '../doors';
-import { ittOrszag, noteCountry } from './country';
+import { noteCountry } from './country';
+import { ittOrszag } from './here';
 
 const found = vi.hoisted(() => vi.fn<() => Promise<string | null>>());
-vi.mock('../maps/openmaps', () => ({ countryAt: found, rememberCountry: vi.fn() }));
+const check = vi.hoisted(() => vi.fn<() => Promise<void>>());
+vi.mock('./openmaps', () => ({ countryAt: found, rememberCountry: vi.fn() }));
+vi.mock('./updates', () => ({ checkMapUpdate: check }));
 
 beforeEach(() => void vi.useFakeTimers({ now: 10_000_000 }));
 
 test('looks once a minute, and a crossed border asks for a newer map', async () => {
-  const check = vi.spyOn(doors, 'checkMapUpdate').mockReturnValue();
   const steps = [
     { after: 0, code: 'hu', looks: 1, checks: 0 },
     { after: 30, code: 'at', looks: 1, checks: 0 },

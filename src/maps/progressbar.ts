@@ -1,4 +1,4 @@
-import { element } from '../../foundation/page/element';
+import { element } from '../foundation/page/element';
 import { progressOf, type Progress } from './sizes';
 import './progressbar.css';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { conditionsInForce } from './conditions';
+import { conditionsInForce } from './inforce';
 
 const real = { cloudCover: 0.4, rain: 0.5, snow: 0, fog: true, thunder: false, wind: 20, temperature: 3, code: 61 };
 

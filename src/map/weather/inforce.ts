@@ -1,5 +1,5 @@
-import { conditionsFor, type WeatherKind } from '../../../foundation/client/gamestate';
-import type { WeatherConditions } from '../../../foundation/weather';
+import { conditionsFor, type WeatherKind } from '../../foundation/client/gamestate';
+import type { WeatherConditions } from '../../foundation/weather';
 
 const DRY = { rain: 0, snow: 0, fog: false, thunder: false, wind: 14 };
 

@@ -1,0 +1,21 @@
+import { currentUser } from '../../foundation/client/auth';
+import type { GeoPoint } from '../../map/earth/geo';
+
+export interface DemoStart extends GeoPoint {
+  country?: string | undefined;
+}
+
+let running = false;
+
+/** Whether the player walks by taps, from a point that the account names. */
+export const demoRuns = (): boolean => running;
+
+/** From now on the demonstration makes up the player's positions. */
+export const beginDemo = (): void => void (running = true);
+
+/** Where the signed-in account's demonstration begins; nothing on an ordinary account. */
+export function demoInfo(): DemoStart | undefined {
+  const { lat, lon, country } = currentUser()?.demo ?? {};
+  const start = { lat: Number.parseFloat(String(lat)), lon: Number.parseFloat(String(lon)), country };
+  return Number.isFinite(start.lat) && Number.isFinite(start.lon) ? start : undefined;
+}

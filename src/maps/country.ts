@@ -1,0 +1,21 @@
+import type { GeoPoint } from '../map/earth/geo';
+import { ittOrszag, setHere } from './here';
+import { countryAt, rememberCountry } from './openmaps';
+import { checkMapUpdate } from './updates';
+
+const LOOK_AGAIN_MS = 60_000;
+
+let countryNoteAt = 0;
+
+/** Follows the player over borders, once a minute. The first fix of a run always counts. */
+export async function noteCountry({ lon, lat }: GeoPoint, first: boolean): Promise<void> {
+  const now = Date.now();
+  if (!first && now - countryNoteAt <= LOOK_AGAIN_MS) return;
+  countryNoteAt = now;
+  const code = await countryAt(lon, lat);
+  rememberCountry(code);
+  if (!code || code === ittOrszag()) return;
+  const crossed = ittOrszag() !== undefined;
+  setHere(code);
+  if (crossed) void checkMapUpdate();
+}
