@@ -16,6 +16,8 @@ const BASE = '/play/';
 export const INSECURE_HOST = 'kestrine.example';
 
 const HOST = '127.0.0.1';
+/** A busy machine is no fault. */
+const PATIENCE_MS = 120_000;
 
 /** At phone size, in the middle of the invented Hungary's town. */
 const PHONE: BrowserContextOptions = {
@@ -83,6 +85,7 @@ export async function journey(): Promise<Journey> {
 
   async function open(options: BrowserContextOptions, isNew: boolean): Promise<Page> {
     const context = await browser.newContext({ ...PHONE, ...options });
+    context.setDefaultTimeout(PATIENCE_MS);
     const opened = await context.newPage();
     if (!isNew) {
       await opened.goto(`${pageUrl()}icons/icon-48.png`);

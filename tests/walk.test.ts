@@ -40,6 +40,21 @@ async function pan(page: Page): Promise<void> {
   await touch('touchEnd');
 }
 
+/** The address when the view has come to rest: the view glides by frames, which are slow on a busy machine. */
+const restingView = (page: Page): Promise<string> =>
+  page.evaluate(async () => {
+    let since = performance.now();
+    let before = location.hash;
+    for (let frames = 0; frames < 5 || performance.now() - since < 900; frames++) {
+      await new Promise(requestAnimationFrame);
+      if (location.hash === before) continue;
+      before = location.hash;
+      since = performance.now();
+      frames = 0;
+    }
+    return before;
+  });
+
 test('the marker stands still in a noisy position, and the map turns with the walk and comes back to it', async () => {
   const page = await game.device({ hasTouch: true });
   await seeTown(page);
@@ -48,9 +63,7 @@ test('the marker stands still in a noisy position, and the map turns with the wa
   expect(await page.locator('#map > canvas').boundingBox()).toMatchObject({ width: 412, height: 800 });
   const goTo = async (longitude: number, latitude = 47.05) => {
     await page.context().setGeolocation({ longitude, latitude, accuracy: 12 });
-    // The address follows the view.
-    await page.waitForTimeout(600);
-    return new URL(page.url()).hash;
+    return restingView(page);
   };
 
   const home = await goTo(17.62);
@@ -60,13 +73,14 @@ test('the marker stands still in a noisy position, and the map turns with the wa
   await goTo(17.6206);
   await page.waitForURL(/17\.62060\/270\/42$/);
 
+  // The map comes back to the player by the clock, which must not run on while a slow machine draws.
+  const setClock = (ms: number) => page.evaluate((now) => void (Date.now = () => now), ms);
+  const panned = Date.now();
+  await setClock(panned);
   await pan(page);
   // The finger drew the map to the south, for the walk to the east is at the top.
   for (const east of [17.6209, 17.6212]) expect(await goTo(east)).toMatch(/47\.051\d\d\/17\.6206/);
-  await page.evaluate(() => {
-    const now = Date.now.bind(Date);
-    Date.now = () => now() + 8000;
-  });
+  await setClock(panned + 8000);
   await goTo(17.6215);
   await page.waitForURL(/47\.05000\/17\.62150/);
 });

@@ -1,12 +1,20 @@
 import { element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { showCredits } from '../../pages/menu/credits';
+import { nyugodtAblak } from '../../windows/calm';
 import './credit.css';
 
 const SHOWN_MS = 5000;
 const FADE_MS = 700;
+const LOOK_MS = 250;
 
-/** Names the makers of the map for a while; the menu leads to the credits later. */
+/** These lie over the map too, though a window may open above them. */
+const ARRIVAL = ['locating', 'offer'];
+
+const canBeRead = (): boolean =>
+  document.visibilityState === 'visible' && nyugodtAblak() && !ARRIVAL.some((id) => document.getElementById(id));
+
+/** Names the makers of the map until it could be read for a while; the menu leads to the credits later. */
 export function wireMapCredit(): void {
   const credit = element(
     'button',
@@ -14,6 +22,12 @@ export function wireMapCredit(): void {
     '© OpenStreetMap',
   );
   document.body.append(credit);
-  setTimeout(() => credit.classList.add('faded'), SHOWN_MS);
-  setTimeout(() => credit.remove(), SHOWN_MS + FADE_MS);
+  let left = SHOWN_MS;
+  const watch = setInterval(() => {
+    if (canBeRead()) left -= LOOK_MS;
+    if (left > 0) return;
+    clearInterval(watch);
+    credit.classList.add('faded');
+    setTimeout(() => credit.remove(), FADE_MS);
+  }, LOOK_MS);
 }
