@@ -1,5 +1,7 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { vi } from 'vitest';
+import { loadChronicle } from '../../src/game/chronicle/testing';
+import { loadMissions } from '../../src/game/missions/testing';
 
 /** What a device's code finds around it. */
 export interface Surroundings {
@@ -39,7 +41,7 @@ async function loadGame(server: string) {
   const { CONFIG } = await import('../../src/foundation/config/config');
   CONFIG.api.baseUrl = server;
   const { player, setOwnedPlaces } = await import('../../src/game/player/player');
-  const chronicle = await import('../../src/game/chronicle/chronicle');
+  const chronicle = await loadChronicle();
   const game = {
     player,
     chronicle,
@@ -47,7 +49,7 @@ async function loadGame(server: string) {
     auth: await import('../../src/foundation/client/auth'),
     placeops: await import('../../src/game/chronicle/placeops'),
     guards: await import('../../src/game/guards/guards'),
-    missions: await import('../../src/game/missions/missions'),
+    missions: await loadMissions(),
     messages: await import('../../src/game/inbox/messages'),
     bag: await import('../../src/game/bag/inventory'),
     eagle: await import('../../src/game/eagle/eagle'),

@@ -100,20 +100,21 @@ test.each([
 
 test('a new name takes the places along, whoever gave it', async () => {
   const device = await startChronicle();
-  const { chronicle, player, store, news } = device;
+  const { chronicle, player, store } = device;
   conquer(device, mill, NOW);
   const held = { key: 'x|x|1,2', owner: 'Ilka', owned_since: since(NOW), claims: 1, lon, lat };
   chronicle.setRemoteArea({ minLon: 0, minLat: 0, maxLon: 90, maxLat: 90 }, [held]);
   player.adopt({ name: 'Ilona' });
   expect(chronicle.myPlaces()).toHaveLength(1);
-  expect(news.at(-1)).toEqual(['kestrine:renamed', { from: 'Ilka', to: 'Ilona', rows: 4 }]);
-  expect(store.entries.get('kestrine.places.remote')).toContain('"owner":"Ilona"');
+  expect(chronicle.renamePlayer('Ilona')).toBe(0);
+  expect(chronicle.renamePlayer('Ilonka')).toBe(4);
+  expect(store.entries.get('kestrine.places.remote')).toContain('"owner":"Ilonka"');
 
   // A name that can't be stored changes nothing.
   store.full = true;
   player.setName('Ildikó');
   expect(chronicle.isMine(mill)).toBe(true);
-  expect([chronicle.renameOwner('Ilona', 'Ilona'), chronicle.renameOwner('', 'Bors')]).toEqual([0, 0]);
+  expect([chronicle.renameOwner('Ilonka', 'Ilonka'), chronicle.renameOwner('', 'Bors')]).toEqual([0, 0]);
 });
 
 test('places won at once are listed by name, and rows read as sentences', async () => {

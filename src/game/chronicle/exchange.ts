@@ -1,5 +1,4 @@
 import { CONFIG } from '../../foundation/config/config';
-import { announce } from '../../foundation/events';
 import { clearAt } from '../guards/guards';
 import { player } from '../player/player';
 import { kanonikus } from './key';
@@ -32,13 +31,6 @@ export interface PlaceVerdict {
   status: string;
   owner?: string | null;
   since?: string | null;
-}
-
-declare module '../../foundation/events' {
-  interface AppEvents {
-    /** The player has a new name, and the chronicle's rows and owners carry it. */
-    'kestrine:renamed': { from: string; to: string; rows: number };
-  }
 }
 
 export const exportAll = (): ChronicleRow[] =>
@@ -137,9 +129,18 @@ export function renameOwner(from: string, to: string): number {
   return rows;
 }
 
+/** The rows that the player's last new name changed. */
+let carried = 0;
+
 player.onRename((from, to) => {
-  const rows = renameOwner(from, to);
+  carried = renameOwner(from, to);
   // The start name is no account's: at the server it can only be somebody else.
   if (from !== CONFIG.profile.name) renameRemote(from, to);
-  announce('kestrine:renamed', { from, to, rows });
 });
+
+/** Gives the player another name; the number of the chronicle's rows that now carry it. */
+export function renamePlayer(name: string): number {
+  carried = 0;
+  player.setName(name);
+  return carried;
+}

@@ -1,5 +1,16 @@
 import { startPlayer } from '../player/testing';
 
+/** The chronicle as this device runs it, after `startPlayer`. */
+export const loadChronicle = async () => ({
+  ...(await import('./claim')),
+  ...(await import('./exchange')),
+  ...(await import('./key')),
+  ...(await import('./log')),
+  ...(await import('./owner')),
+  ...(await import('./queries')),
+  ...(await import('./remote')),
+});
+
 /** A device whose player is Ilka, signed in unless `account` is empty, holding this content. */
 export async function startChronicle(content: Record<string, unknown> = {}, account = 'u1') {
   const { player, store, stored } = await startPlayer({ name: 'Ilka', ...content });
@@ -14,7 +25,7 @@ export async function startChronicle(content: Record<string, unknown> = {}, acco
 
   const news: [name: string, detail: unknown][] = [];
   const { listen } = await import('../../foundation/events');
-  for (const name of ['kestrine:claim', 'kestrine:lost', 'kestrine:reconciled', 'kestrine:renamed'] as const) {
+  for (const name of ['kestrine:claim', 'kestrine:lost', 'kestrine:reconciled'] as const) {
     listen(name, (detail) => news.push([name, detail]));
   }
   return {
@@ -24,7 +35,7 @@ export async function startChronicle(content: Record<string, unknown> = {}, acco
     news,
     signIn,
     signOut: auth.forget,
-    chronicle: await import('./chronicle'),
+    chronicle: await loadChronicle(),
     guards: await import('../guards/guards'),
     placeops: await import('./placeops'),
   };

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { SiteRecord } from '../../map/worker/messages';
 import { startPlayer } from '../player/testing';
+import { loadMissions } from './testing';
 
 const MINUTE = 60_000;
 const at = (time: string) => Date.parse(`2026-10-20T${time}:00+02:00`);
@@ -17,7 +18,7 @@ afterEach(() => {
 async function start(content: Record<string, unknown> = {}) {
   const device = await startPlayer(content);
   const { CONFIG } = await import('../../foundation/config/config');
-  return { ...device, settings: CONFIG.missions, missions: await import('./missions') };
+  return { ...device, settings: CONFIG.missions, missions: await loadMissions() };
 }
 
 type Missions = Awaited<ReturnType<typeof start>>['missions'];

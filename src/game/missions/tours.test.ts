@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { WalkRoute, WalkStart } from '../../map/walks/types';
 import { startPlayer } from '../player/testing';
+import { loadMissions } from './testing';
 
 const MINUTE = 60_000;
 const NOON = Date.parse('2026-10-20T12:00:00+02:00');
@@ -37,7 +38,7 @@ afterEach(() => {
 
 async function start(content: Record<string, unknown> = {}) {
   const device = await startPlayer(content);
-  const missions = await import('./missions');
+  const missions = await loadMissions();
   const bag = await import('../bag/inventory');
   /** Positions as [seconds since noon, metres north, metres east]. */
   const go = (...fixes: [number, number, number?][]) =>

@@ -1,9 +1,8 @@
 import { setLang } from '../../foundation/client/accounts';
 import { currentUser, logout } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
-import { listen } from '../../foundation/events';
 import { LOCALE, setLocale, t } from '../../foundation/text/strings';
-import '../../game/chronicle/chronicle';
+import { renamePlayer } from '../../game/chronicle/exchange';
 import { player } from '../../game/player/player';
 import { flash } from '../../windows/status';
 
@@ -39,12 +38,7 @@ export function udvozol(name = ''): void {
 export function adoptAccountName(): void {
   const name = currentUser()?.name;
   if (!name || name === player.name) return;
-  const told = new AbortController();
-  let rows = 0;
-  // The chronicle tells at once how much of it carries the new name.
-  listen('kestrine:renamed', (renamed) => (rows = renamed.rows), told.signal);
-  player.setName(name);
-  told.abort();
+  const rows = renamePlayer(name);
   if (rows > 0) flash(t('profile.nameMoved', { n: rows }));
 }
 
