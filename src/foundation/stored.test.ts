@@ -6,7 +6,7 @@ afterEach(() => void vi.unstubAllGlobals());
 
 const visits = () =>
   storedRecord<{ days: number }>({
-    name: 'visits',
+    name: 'missions',
     version: 2,
     read: (stored) => (isRecord(stored) && typeof stored.days === 'number' ? { days: stored.days } : undefined),
   });
@@ -18,12 +18,12 @@ test.each([
   ['a foreign value', '[1]', undefined],
   ['null', 'null', undefined],
 ])('%s reads as %s', (_, text, value) => {
-  fakeStore({ 'kestrine.visits': text });
+  fakeStore({ 'kestrine.missions': text });
   expect(visits().get()).toEqual(value);
 });
 
 test('a refused write lives on for the run, so that nothing is paid twice, and goes with a clear', () => {
-  const store = fakeStore({ 'kestrine.visits': '{"v":2,"days":1}' });
+  const store = fakeStore({ 'kestrine.missions': '{"v":2,"days":1}' });
   const record = visits();
   store.full = true;
   expect(record.set({ days: 2 })).toBe(false);
@@ -35,13 +35,13 @@ test('a refused write lives on for the run, so that nothing is paid twice, and g
 
   store.full = false;
   expect(record.set({ days: 3 })).toBe(true);
-  expect(store.entries.get('kestrine.visits')).toBe('{"v":2,"days":3}');
+  expect(store.entries.get('kestrine.missions')).toBe('{"v":2,"days":3}');
 });
 
 test('another tab’s change is seen, an unchanged text is parsed once', () => {
-  const store = fakeStore({ 'kestrine.visits': '{"v":2,"days":1}' });
+  const store = fakeStore({ 'kestrine.missions': '{"v":2,"days":1}' });
   const record = visits();
   expect(record.get()).toBe(record.get());
-  store.entries.set('kestrine.visits', '{"v":2,"days":5}');
+  store.entries.set('kestrine.missions', '{"v":2,"days":5}');
   expect(record.get()).toEqual({ days: 5 });
 });

@@ -1,6 +1,7 @@
+import { endedBy, type Ending, type StoredName } from './keys';
+
 export interface RecordForm<T> {
-  /** The stored key without its "kestrine." */
-  name: string;
+  name: StoredName;
   /** Turns what was stored into the value, or into nothing when it is none. Never trusts its input. */
   read: (stored: unknown) => T | undefined;
   /** Written beside the members of the value as `v`; a record of another version reads as none. */
@@ -16,7 +17,22 @@ export interface StoredRecord<T> {
   set(value: T): boolean;
   /** As `set`, but a refusal leaves everything as it was. */
   trySet(value: T): boolean;
-  clear(): void;
+  clear: () => void;
+}
+
+/** How to clear the values that this run has met. */
+const clears = new Map<StoredName, () => void>();
+
+/** For a room that keeps more of its values than the records do: these end by its own `clear`. */
+export function clearWith(clear: () => void, ...names: StoredName[]): void {
+  for (const name of names) clears.set(name, clear);
+}
+
+/** Ends what `ending` ends of the stored game, also for rooms that aren't loaded. */
+export function clearStored(ending: Ending): void {
+  const ways = endedBy(ending).map((name) => clears.get(name) ?? storedRecord({ name, read: () => undefined }).clear);
+  // Values that end together end once: a room may store new ones at once.
+  for (const clear of new Set(ways)) clear();
 }
 
 /** One value of the game in the device's store. */
@@ -46,7 +62,7 @@ export function storedRecord<T>({ name, read, version, text = false }: RecordFor
     }
   }
 
-  return {
+  const record: StoredRecord<T> = {
     get() {
       if (unsaved) return unsaved.value;
       let from: string | null;
@@ -78,6 +94,8 @@ export function storedRecord<T>({ name, read, version, text = false }: RecordFor
       }
     },
   };
+  clearWith(record.clear, name);
+  return record;
 }
 
 /** Whether an unknown value is a record whose members may be read. */

@@ -53,6 +53,7 @@ async function loadGame(server: string) {
     messages: await import('../../src/game/inbox/messages'),
     bag: await import('../../src/game/bag/inventory'),
     eagle: await import('../../src/game/eagle/eagle'),
+    stored: await import('../../src/foundation/stored'),
     /** Counts the level again after places may have changed. */
     recount: () => {
       setOwnedPlaces(chronicle.summary().owned);

@@ -100,25 +100,13 @@ async function pull(game: Game, memory: Memory): Promise<boolean> {
   return progress !== null;
 }
 
-/** Another account signed in: the device's game was somebody else's. */
-function handOver({ player, chronicle, guards, missions, bag, messages, eagle, placeops }: Game): void {
-  player.wipeLocal({ newAccount: true });
-  chronicle.clearChronicle();
-  guards.clearGuards();
-  missions.clear();
-  bag.clear();
-  messages.clearMessages();
-  eagle.clear();
-  placeops.clearUnsigned();
-}
-
 /** What follows a sign-in. */
 export async function exchange(device: Device, memory: Memory): Promise<void> {
   await device.run(async (game) => {
-    const { auth, player, placeops, recount } = game;
+    const { auth, player, placeops, stored, recount } = game;
     const { id = '', name = '' } = auth.currentUser() ?? {};
     if (memory.user && memory.user !== id) {
-      handOver(game);
+      stored.clearStored('handover');
       Object.assign(memory, noMemory());
     }
     player.setName(name);

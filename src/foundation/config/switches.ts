@@ -1,7 +1,9 @@
+import { storedRecord } from '../stored';
+
 /** The query switches of the page's address; none where there is no page. */
 export const QS = new URLSearchParams(typeof location === 'undefined' ? '' : location.search);
 
-const APPLE_WEB = 'kestrine.appleWeb';
+const appleWeb = storedRecord({ name: 'appleWeb', read: String, text: true });
 
 /** Whether the page is served by a development host, where switches may point to other servers. */
 export function isLocalHost(host: string): boolean {
@@ -23,10 +25,6 @@ export function originFrom(name: 'maps' | 'api', built: string): string {
 /** Whether Apple's sign-in is offered in the browser. Remembered, since a reload loses the query. */
 export function appleWebProba(): boolean {
   const choice = QS.get('apple');
-  try {
-    if (choice === '1' || choice === '0') localStorage.setItem(APPLE_WEB, choice);
-    return localStorage.getItem(APPLE_WEB) === '1';
-  } catch {
-    return choice === '1';
-  }
+  if (choice === '1' || choice === '0') appleWeb.set(choice);
+  return appleWeb.get() === '1';
 }

@@ -1,5 +1,5 @@
 import { CONFIG } from '../../foundation/config/config';
-import { asText, isRecord, storedRecord } from '../../foundation/stored';
+import { asText, clearWith, isRecord, storedRecord } from '../../foundation/stored';
 import { kanonikus } from './key';
 import { capped, sorrend, type ChronicleEntry, type Log, type PlaceRecord } from './rows';
 
@@ -60,6 +60,8 @@ export function clearChronicle(): void {
   log = undefined;
   record.clear();
 }
+
+clearWith(clearChronicle, 'chronicle');
 
 export function atkulcsol(old: Log): Log {
   const places = new Map<string, PlaceRecord>();

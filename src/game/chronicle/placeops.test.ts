@@ -103,11 +103,6 @@ test('an operation belongs to the account that was signed in', async () => {
   const later = fakeServer(() => ok);
   await placeops.flush();
   expect(later.map(({ body }) => (body as { key: string }).key)).toEqual(['b']);
-
-  signOut();
-  placeops.claim({ key: 'c', at: NOW });
-  placeops.clearUnsigned();
-  expect(stored('placeops')).toBeUndefined();
 });
 
 test('the 501st operation drops the oldest', async () => {

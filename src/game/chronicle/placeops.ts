@@ -2,7 +2,7 @@ import { call, type ApiResult } from '../../foundation/client/api';
 import { currentUser } from '../../foundation/client/auth';
 import type { HeldPlace } from '../../foundation/client/wire';
 import { announce } from '../../foundation/events';
-import { asText, isRecord, storedRecord } from '../../foundation/stored';
+import { asText, clearWith, isRecord, storedRecord } from '../../foundation/stored';
 import { player } from '../player/player';
 import { adoptServerState, type PlaceVerdict } from './exchange';
 import { myPlaces, placeEvent } from './queries';
@@ -68,14 +68,13 @@ export function release({ key, lon, lat, at = Date.now() }: Partial<HeldPlace> &
   if (key) sorba({ op: 'release', key, lon, lat, at });
 }
 
-/** After a data wipe nothing is left to tell. */
+/** Nothing is left to tell: the places were another game's. */
 export function clear(): void {
   record.clear();
   egyeztetve = '';
 }
 
-/** Another account takes over the device: what was won without one isn't its own. */
-export const clearUnsigned = (): void => write(queue().filter(({ u }) => u !== ''));
+clearWith(clear, 'placeops');
 
 function post({ op, key, type, name, lon, lat, at }: PlaceOp): Promise<ApiResult | null> {
   const time = new Date(at).toISOString();

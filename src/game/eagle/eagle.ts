@@ -1,5 +1,5 @@
 import { announce } from '../../foundation/events';
-import { storedRecord } from '../../foundation/stored';
+import { clearWith, storedRecord } from '../../foundation/stored';
 
 declare module '../../foundation/events' {
   interface AppEvents {
@@ -48,3 +48,5 @@ export function clear(): void {
   expiry.clear();
   announce('kestrine:eagle');
 }
+
+clearWith(clear, 'eagle');

@@ -1,7 +1,7 @@
 import type { Garrison, GuardsBundle, PlaceGuards } from '../../foundation/client/wire';
 import { CONFIG } from '../../foundation/config/config';
 import { announce } from '../../foundation/events';
-import { storedRecord } from '../../foundation/stored';
+import { clearWith, storedRecord } from '../../foundation/stored';
 import {
   DAY_MS,
   hiresOf,
@@ -115,6 +115,8 @@ export function clearGuards(): void {
   record.clear();
   announce('kestrine:guards');
 }
+
+clearWith(clearGuards, 'guards');
 
 /** Keeps what the server tells of another player's garrison; nothing drops it. */
 export function setRemote(key: string, guards?: Pick<PlaceGuards, 'n' | 'until'> | null): void {

@@ -2,7 +2,7 @@ import { call } from '../../foundation/client/api';
 import type { InboxWireRow } from '../../foundation/client/wire';
 import { CONFIG } from '../../foundation/config/config';
 import { announce } from '../../foundation/events';
-import { asText, isRecord, storedRecord } from '../../foundation/stored';
+import { asText, clearWith, isRecord, storedRecord } from '../../foundation/stored';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { asInboxRow, fromRemote, isServerId, uniteRows, type InboxRow, type RemoteRow } from './rows';
 
@@ -90,6 +90,8 @@ export function clearMessages(): void {
   record.clear();
   announce('kestrine:messages');
 }
+
+clearWith(clearMessages, 'messages');
 
 export const exportAll = (): InboxRow[] => load().rows.map((row) => ({ ...row }));
 

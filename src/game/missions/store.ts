@@ -1,4 +1,4 @@
-import { isRecord, storedRecord } from '../../foundation/stored';
+import { clearWith, isRecord, storedRecord } from '../../foundation/stored';
 import { Listeners } from '../player/listeners';
 import { readState } from './read';
 import { URES, type MissionsState } from './state';
@@ -66,3 +66,5 @@ export function clear(): void {
   record.clear();
   listeners.tell(structuredClone(URES));
 }
+
+clearWith(clear, 'missions');

@@ -35,28 +35,3 @@ test('health cut by a level that the server’s coins cost is no change of the p
   player.adopt({ coins: 5, hp: 10 }, { coinsSent: 20, hpSent: 42 });
   expect(player).toMatchObject({ level: 6, hp: 10 });
 });
-
-test.each([
-  ['starting over keeps the date of the gift', {}, '2026-02-28'],
-  ['another account has a date of its own', { newAccount: true }, undefined],
-])('%s', async (_, options, daily) => {
-  const { player, hold, store } = await startPlayer({
-    xp: 1450,
-    coins: 99,
-    deaths: 3,
-    hp: { n: 12 },
-    elixir: { n: 7 },
-    name: 'Anna',
-    daily: '2026-02-28',
-    dailyStreak: { last: '2026-02-28', n: 3 },
-  });
-  hold(3);
-  player.wipeLocal(options);
-  expect(player).toMatchObject({ xp: 0, level: 1, coins: 10, hp: 30, elixir: 50, name: 'Wayfarer' });
-  expect(player.snapshot().deaths).toBe(0);
-  expect(Object.fromEntries(store.entries)).toEqual({
-    'kestrine.coins': '10',
-    'kestrine.hp': '{"n":30}',
-    ...(daily && { 'kestrine.daily': daily }),
-  });
-});

@@ -1,6 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { announce } from '../../foundation/events';
-import { isRecord } from '../../foundation/stored';
+import { clearWith, isRecord } from '../../foundation/stored';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { add as addMessage } from '../inbox/messages';
 import { dailyGift, giftDate, NO_GIFT, streakLength, streakOn, utcDate, type DailyGift } from './daily';
@@ -20,7 +20,7 @@ import {
 } from './levels';
 import { Listeners } from './listeners';
 import { cleanName } from './name';
-import { RECORDS } from './records';
+import { GIFT_DATE, RECORDS } from './records';
 import type { DeathResult, LevelChange, PlayerSnapshot, XpGain } from './results';
 
 export { elixirMaxFor, elixirNextRank, levelFor, rankKey, requireFor, xpForLevel } from './levels';
@@ -341,8 +341,8 @@ class Player {
   claimDaily(now = Date.now(), random = Math.random): DailyGift {
     const plain = dailyGift(owned, 0, random);
     const today = utcDate(now);
-    if (plain.n === 0 || (giftDate(RECORDS.daily.get(), now) ?? '') >= today) return { ...NO_GIFT };
-    RECORDS.daily.set(today);
+    if (plain.n === 0 || (giftDate(GIFT_DATE.get(), now) ?? '') >= today) return { ...NO_GIFT };
+    GIFT_DATE.set(today);
     const gift = streakLength() > 0 ? dailyGift(owned, this.countStreak(today), random) : plain;
     this.addCoins(gift.n);
     return gift;
@@ -361,7 +361,7 @@ class Player {
       hp: this.health,
       elixir: this.tank,
       name: this.name,
-      daily: giftDate(RECORDS.daily.get(), Date.now()) ?? null,
+      daily: giftDate(GIFT_DATE.get(), Date.now()) ?? null,
       deaths: this.deaths,
     };
   }
@@ -415,8 +415,8 @@ class Player {
   private adoptDaily(daily: unknown): boolean {
     const now = Date.now();
     const date = giftDate(daily, now);
-    if (date === undefined || date <= (giftDate(RECORDS.daily.get(), now) ?? '')) return false;
-    RECORDS.daily.set(date);
+    if (date === undefined || date <= (giftDate(GIFT_DATE.get(), now) ?? '')) return false;
+    GIFT_DATE.set(date);
     if (streakLength() > 0 && RECORDS.dailyStreak.get()?.last !== date) this.countStreak(date);
     return true;
   }
@@ -427,14 +427,9 @@ class Player {
     if (next !== this.health) this.writeHp(next);
   }
 
-  /**
-   * Back to a new player. The date of the last gift stays, so that starting over doesn't pay again;
-   * another account (`newAccount`) has a date of its own.
-   */
-  wipeLocal({ newAccount = false } = {}): void {
-    const { daily, ...own } = RECORDS;
-    for (const record of Object.values(own)) record.clear();
-    if (newAccount) daily.clear();
+  /** Back to a new player. */
+  wipeLocal(): void {
+    for (const record of Object.values(RECORDS)) record.clear();
     this.total = 0;
     this.deaths = 0;
     this.purse = this.loadCoins();
@@ -452,6 +447,8 @@ class Player {
 }
 
 export const player = new Player();
+
+clearWith(() => player.wipeLocal(), ...(Object.keys(RECORDS) as (keyof typeof RECORDS)[]));
 
 /** A trial's timing or speed, stricter with the player's rank. */
 export const harder = (key: Hardened, base: number, level = player.level): number => hardened(key, base, level);

@@ -20,6 +20,10 @@ function asStreak(value: unknown): Streak | undefined {
   return n >= 1 ? { last: value.last, n: Math.floor(n) } : undefined;
 }
 
+/** Outlives a new start: today's gift isn't paid again. */
+export const GIFT_DATE = storedRecord({ name: 'daily', read: asDate, text: true });
+
+/** What a new player begins without. */
 export const RECORDS = {
   xp: storedRecord({ name: 'xp', read: asCount }),
   deaths: storedRecord({ name: 'deaths', read: asCount }),
@@ -27,6 +31,5 @@ export const RECORDS = {
   hp: storedRecord({ name: 'hp', read: asAmount }),
   elixir: storedRecord({ name: 'elixir', read: asAmount }),
   name: storedRecord({ name: 'name', read: (text) => asText(text) || undefined, text: true }),
-  daily: storedRecord({ name: 'daily', read: asDate, text: true }),
   dailyStreak: storedRecord({ name: 'dailyStreak', read: asStreak }),
 };

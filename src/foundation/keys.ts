@@ -1,0 +1,87 @@
+/**
+ * What ends a part of the stored game: the player starts over or has deleted the account (`wipe`), or another account
+ * signed in on this device (`handover`).
+ */
+export type Ending = 'wipe' | 'handover';
+
+type Endings = readonly Ending[];
+
+/** Choices of the device and what it knows of the world. */
+const STAYS: Endings = [];
+/** What the server keeps for the account, with what hangs on it. */
+const ACCOUNTS: Endings = ['wipe', 'handover'];
+/** Kept by this device only: whoever signs in next finds the same places done for today. */
+const DEVICES: Endings = ['wipe'];
+
+/** Every value that the game stores, by the room that writes it. Rooms may load long after the account changed. */
+export const STORED = {
+  'foundation/config': { appleWeb: STAYS },
+  'foundation/text': { locale: STAYS },
+  'foundation/device': { device: STAYS, effects: STAYS, haptics: STAYS },
+  // The session ends with the sign-in.
+  'foundation/client': { session: STAYS, game: STAYS, sysmsg: STAYS },
+  'map/weather': { weather: STAYS },
+  'map/download': { mapfind: STAYS, mapskip: STAYS },
+  'game/player': {
+    xp: ACCOUNTS,
+    deaths: ACCOUNTS,
+    coins: ACCOUNTS,
+    hp: ACCOUNTS,
+    elixir: ACCOUNTS,
+    name: ACCOUNTS,
+    dailyStreak: ACCOUNTS,
+    // Starting over doesn't pay today's gift again; another account has a date of its own.
+    daily: ['handover'],
+  },
+  'game/missions': { missions: ACCOUNTS },
+  'game/chronicle': { chronicle: ACCOUNTS, placeops: ACCOUNTS, 'places.remote': STAYS },
+  'game/inbox': { messages: ACCOUNTS },
+  'game/avatar': { avatar: ACCOUNTS },
+  'game/guards': { guards: ACCOUNTS },
+  'game/bag': { inventory: ACCOUNTS },
+  'game/eagle': { eagle: ACCOUNTS },
+  maps: { 'map.last': STAYS, 'offer.owned': STAYS },
+  sync: { sync: ACCOUNTS },
+  stages: { audio: STAYS },
+  places: {
+    forage: ACCOUNTS,
+    treasure: ACCOUNTS,
+    wells: DEVICES,
+    poivisit: DEVICES,
+    poionce: DEVICES,
+    placecheck: STAYS,
+  },
+  quests: { quiz: STAYS, riddle: STAYS },
+  trials: { dice: STAYS, makao: STAYS },
+  activities: {
+    sunday: DEVICES,
+    maze: DEVICES,
+    fishing: DEVICES,
+    'fishing.records': DEVICES,
+    woodcut: DEVICES,
+    harvest: DEVICES,
+    handcar: DEVICES,
+  },
+  pages: {
+    boards: DEVICES,
+    tourBoot: STAYS,
+    compass: STAYS,
+    'lang.pending': STAYS,
+    pushAsk: STAYS,
+    tutorial: STAYS,
+    safety: STAYS,
+  },
+  'shell/position': { places: STAYS },
+} as const satisfies Record<string, Record<string, Endings>>;
+
+type Rooms = typeof STORED;
+
+/** The key of a stored value without its "kestrine." */
+export type StoredName = { [Room in keyof Rooms]: keyof Rooms[Room] }[keyof Rooms];
+
+/** The values that end then. */
+export const endedBy = (ending: Ending): StoredName[] =>
+  Object.values<Record<string, Endings>>(STORED)
+    .flatMap((room) => Object.entries(room))
+    .filter(([, endings]) => endings.includes(ending))
+    .map(([name]) => name as StoredName);
