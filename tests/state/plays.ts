@@ -1,3 +1,4 @@
+import { today } from '../../src/foundation/day';
 import type { Game } from './device';
 
 export const PLACES = [0, 1].map((n) => ({ type: 'castle', name: `Keep ${n}`, lon: 19 + n / 10, lat: 47.5 }));
@@ -34,7 +35,7 @@ export const PLAYS = {
     if (chronicle.isMine(place)) guards.station(chronicle.poiKey(place), 1 + draw(2), 1 + draw(2));
   },
   take: ({ missions }, draw) => {
-    const id = `${BOARD.key}|${missions.today()}|${draw(1000)}`;
+    const id = `${BOARD.key}|${today()}|${draw(1000)}`;
     missions.accept({ id, kind: 'forage', n: 3, coins: 5, xp: 10 }, BOARD);
   },
   forage: ({ missions }) => missions.jel('forage', { n: 2 }),

@@ -1,3 +1,4 @@
+import { today } from '../../foundation/day';
 import { LOCALE, t } from '../../foundation/text/strings';
 import { player } from '../player/player';
 import { poiKey, type KeyedPlace } from './key';
@@ -89,13 +90,8 @@ export function entryText(row: ChronicleEntry): string {
   }
 }
 
-const two = (n: number) => String(n).padStart(2, '0');
-
 /** The device's date, as 2026. 03. 07. */
-export function shortDate(ms: number): string {
-  const date = new Date(ms);
-  return `${date.getFullYear()}. ${two(date.getMonth() + 1)}. ${two(date.getDate())}.`;
-}
+export const shortDate = (ms: number): string => `${today(ms).replaceAll('-', '. ')}.`;
 
 export function placeEvent(key: string): LastOwnerChange | null {
   const place = load().get(key);

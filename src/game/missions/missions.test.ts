@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { today } from '../../foundation/day';
 import type { SiteRecord } from '../../map/worker/messages';
 import { startPlayer } from '../player/testing';
 import { loadMissions } from './testing';
@@ -25,7 +26,7 @@ type Missions = Awaited<ReturnType<typeof start>>['missions'];
 
 /** Takes a mission of this kind, as a board would offer it. */
 function take(missions: Missions, kind: string, now = NOON, more: object = {}) {
-  const id = `${BOARD.key}|${missions.today(now)}|${kind}`;
+  const id = `${BOARD.key}|${today(now)}|${kind}`;
   const offer = { id, kind, n: 1, coins: 12, xp: 30, ...more } as Parameters<Missions['accept']>[0];
   return missions.accept(offer, BOARD, now);
 }

@@ -1,3 +1,4 @@
+import { today } from '../../foundation/day';
 import { hash, rng } from '../../foundation/rng';
 import { clamp } from '../../map/earth/geo';
 import { rankIndex } from '../player/levels';
@@ -5,7 +6,7 @@ import { player } from '../player/player';
 import { FAJTAK, FIXED_KINDS, isFixed, KINDS, type BoardSurroundings, type FixedKind, type MissionKind } from './kinds';
 import { cfg, chaseModels, enabled, fok, targetPoints, tourOnBoard } from './settings';
 import type { MissionsState } from './state';
-import { load, today } from './store';
+import { load } from './store';
 
 export interface MissionOffer {
   /** The board's key, the local date and the kind: the same for every player. */

@@ -1,3 +1,4 @@
+import { today } from '../../foundation/day';
 import { clearWith, isRecord, storedRecord } from '../../foundation/stored';
 import { Listeners } from '../player/listeners';
 import { readState } from './read';
@@ -6,14 +7,6 @@ import { URES, type MissionsState } from './state';
 const record = storedRecord({ name: 'missions', read: readState });
 
 const listeners = new Listeners<[state: MissionsState]>();
-
-const two = (n: number) => String(n).padStart(2, '0');
-
-/** The local date; missions end at the player's own midnight. */
-export function today(now = Date.now()): string {
-  const date = new Date(now);
-  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
-}
 
 /** What is left of a state at `now`. */
 function current(stored: MissionsState, now: number): MissionsState {

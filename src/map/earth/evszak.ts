@@ -1,15 +1,12 @@
 import type { SeasonSwitch } from '../../foundation/client/gamestate';
 import { CONFIG } from '../../foundation/config/config';
 import type { Season } from '../../foundation/config/types';
+import { today } from '../../foundation/day';
 
 type Seasons = Record<string, Season>;
 
-const two = (n: number) => String(n).padStart(2, '0');
-
 /** Month and day of the device's calendar as "MM-DD"; such texts sort by date. */
-export function honapNap(date: Date): string {
-  return `${two(date.getMonth() + 1)}-${two(date.getDate())}`;
-}
+export const honapNap = (date: Date): string => today(date.getTime()).slice('2026-'.length);
 
 /** Whether a month-day lies in a span, both ends included; the span may run over the new year. */
 export function bennVan(day: string, from?: string, to?: string): boolean {
