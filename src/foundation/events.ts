@@ -8,6 +8,10 @@ export interface AppEvents {
   'kestrine:banned': undefined;
   /** The server's game settings changed what the game shows. */
   'kestrine:game': undefined;
+  /** A sync pass changed the player's state on this device. */
+  'kestrine:sync': undefined;
+  /** The first sync pass of the run is over. Comes once. */
+  'kestrine:synced': undefined;
   'kestrine:effects': { on: boolean };
   /** A notification about a place was tapped. */
   'kestrine:push-open': { lat: number; lon: number; event: string };

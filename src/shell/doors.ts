@@ -1,19 +1,6 @@
 import type { PerspectiveCamera } from 'three';
-import type { PlaceReport } from '../foundation/client/wire';
 import type { SiteRequest } from '../map/worker/messages';
 import type { TileRecord } from '../view/live';
-
-/** The news of a trial that was won. */
-export interface WonDetail {
-  key: string;
-  kind: string;
-  owner: string | null;
-  mine: boolean;
-  /** This win won the place too. */
-  claimed: boolean;
-  firstOfType: boolean;
-  place?: PlaceReport;
-}
 
 declare module '../foundation/events' {
   interface AppEvents {
@@ -21,11 +8,6 @@ declare module '../foundation/events' {
     'kestrine:battle': { on: boolean; music?: string };
     'kestrine:explore': { on: boolean };
     'kestrine:forage': { key: string; done: boolean; n: number };
-    'kestrine:won': WonDetail;
-    /** A sync pass changed the player's state on this device. */
-    'kestrine:sync': undefined;
-    /** The first sync pass of the run is over. Comes once. */
-    'kestrine:synced': undefined;
   }
 }
 

@@ -61,15 +61,11 @@ async function loadGame(server: string) {
     },
   };
   const { listen } = await import('../../src/foundation/events');
-  listen('kestrine:claim', (detail) => {
-    game.placeops.claim(detail);
-    game.messages.add('msg.claimed', { place: detail.name, at: detail.at }, { kind: 'good' });
-    game.recount();
-  });
-  listen('kestrine:lost', (detail) => {
-    game.placeops.release(detail);
-    game.recount();
-  });
+  const { followPlaces } = await import('../../src/game/holdings/holdings');
+  // The exchange with the server compares the places itself.
+  followPlaces(() => {});
+  listen('kestrine:claim', game.recount);
+  listen('kestrine:lost', game.recount);
   return game;
 }
 

@@ -1,21 +1,14 @@
-import { publishSiege } from '../../foundation/client/api';
 import { isLoggedIn } from '../../foundation/client/auth';
 import { forget as forgetDevice, registerDevice } from '../../foundation/client/notify';
-import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
-import { t, type TextKey } from '../../foundation/text/strings';
-import type { ClaimDetail, LostDetail } from '../../game/chronicle/claim';
-import { claim, flush, reconcile, release } from '../../game/chronicle/placeops';
-import { add as addMessage } from '../../game/inbox/messages';
+import type { ClaimDetail } from '../../game/chronicle/claim';
+import { followPlaces, type WonDetail } from '../../game/holdings/holdings';
 import { adoptAccountName, kiesesMondd } from '../../pages/account/account';
 import { fiokNyelvPotlas } from '../../pages/menu/language';
-import { doors, type WonDetail } from '../doors';
+import { doors } from '../doors';
 
 /** Milliseconds after a sign-in: the sync that it starts goes first. */
 const AFTER_SIGN_IN = { language: 1500, device: 3000 };
-
-const placeName = ({ name, type }: { name: string; type: string }): string =>
-  name || (type && t(`poi.${type}` as TextKey));
 
 /** The place list and the level rules go by who owns what. */
 function ownersChanged(fromServer = false): void {
@@ -23,31 +16,15 @@ function ownersChanged(fromServer = false): void {
   doors.syncOwned(false, fromServer);
 }
 
-function onClaim({ key, type, name, lon, lat, at }: ClaimDetail): void {
+function onClaim({ key }: ClaimDetail): void {
   ownersChanged();
   doors.guardClaimedPlace(key);
-  addMessage('msg.claimed', { place: placeName({ name, type }) }, { kind: 'good', lon, lat });
-  claim({ key, type, name, lon, lat, at });
 }
 
 function onWon({ kind, owner, mine, claimed, firstOfType, place }: WonDetail): void {
   doors.placesChanged();
-  // The server decides whether the owner hears of the siege.
-  if (owner && !mine && !claimed && place) void publishSiege({ ...place, kind });
   doors.missionSignal('won', { kind, placeType: place?.type, claimed, owner, mine, firstOfType });
   doors.paintPoiClaim();
-}
-
-function onLost({ key, type, name, lon, lat, at, reason }: LostDetail): void {
-  ownersChanged();
-  const place = placeName({ name, type });
-  if (reason === 'vanished') {
-    addMessage('msg.vanished', { place, n: CONFIG.vanished.coins }, { at });
-  } else {
-    const text = reason === 'death' ? 'msg.lostDeath' : 'msg.lostPenalty';
-    addMessage(text, { place }, { kind: 'bad', at, lon, lat });
-  }
-  release({ key, lon, lat });
 }
 
 function onAuth(): void {
@@ -62,18 +39,13 @@ function onAuth(): void {
   setTimeout(() => void fiokNyelvPotlas(), AFTER_SIGN_IN.language);
 }
 
-/** Compares the owned places with the server's, or sends at least what waits. */
-async function reconcilePlaces(): Promise<void> {
-  if (!(await reconcile())) await flush();
-}
-
 /** Runs a task when the first sync pass of the run is over; that is told once, and may have been told before. */
 export function afterFirstSync(task: () => void): void {
   if (doors.firstSyncDone()) task();
   else listen('kestrine:synced', task);
 }
 
-/** Keeps the map, the inbox and the game server in step with what happens in play. */
+/** Keeps the map and the screens in step with what happens in play. */
 export function followNews(): void {
   listen('kestrine:claim', onClaim);
   listen('kestrine:won', onWon);
@@ -81,10 +53,9 @@ export function followNews(): void {
     doors.placesChanged();
     doors.pushSync();
   });
-  listen('kestrine:lost', onLost);
+  listen('kestrine:lost', () => ownersChanged());
   listen('kestrine:reconciled', () => ownersChanged(true));
-  afterFirstSync(() => void reconcilePlaces());
-  addEventListener('online', () => void flush());
+  followPlaces(afterFirstSync);
   listen('kestrine:messages', () => doors.paintMsgBadge());
   listen('kestrine:sync', () => {
     ownersChanged(true);

@@ -1,0 +1,67 @@
+import { publishSiege } from '../../foundation/client/api';
+import type { PlaceReport } from '../../foundation/client/wire';
+import { CONFIG } from '../../foundation/config/config';
+import { listen } from '../../foundation/events';
+import { t, type TextKey } from '../../foundation/text/strings';
+import type { ClaimDetail, LostDetail } from '../chronicle/claim';
+import { claim, flush, reconcile, release } from '../chronicle/placeops';
+import { add as addMessage } from '../inbox/messages';
+
+/** The news of a trial that was won. */
+export interface WonDetail {
+  key: string;
+  kind: string;
+  owner: string | null;
+  mine: boolean;
+  /** This win won the place too. */
+  claimed: boolean;
+  firstOfType: boolean;
+  place?: PlaceReport;
+}
+
+declare module '../../foundation/events' {
+  interface AppEvents {
+    'kestrine:won': WonDetail;
+  }
+}
+
+const placeName = ({ name, type }: { name: string; type: string }): string =>
+  name || (type && t(`poi.${type}` as TextKey));
+
+function onClaim({ key, type, name, lon, lat, at }: ClaimDetail): void {
+  addMessage('msg.claimed', { place: placeName({ name, type }) }, { kind: 'good', lon, lat });
+  claim({ key, type, name, lon, lat, at });
+}
+
+function onWon({ kind, owner, mine, claimed, place }: WonDetail): void {
+  // The server decides whether the owner hears of the siege.
+  if (owner && !mine && !claimed && place) void publishSiege({ ...place, kind });
+}
+
+function onLost({ key, type, name, lon, lat, at, reason }: LostDetail): void {
+  const place = placeName({ name, type });
+  if (reason === 'vanished') {
+    addMessage('msg.vanished', { place, n: CONFIG.vanished.coins }, { at });
+  } else {
+    const text = reason === 'death' ? 'msg.lostDeath' : 'msg.lostPenalty';
+    addMessage(text, { place }, { kind: 'bad', at, lon, lat });
+  }
+  release({ key, lon, lat, at });
+}
+
+/** Compares the owned places with the server's, or sends at least what waits. */
+async function reconcilePlaces(): Promise<void> {
+  if (!(await reconcile())) await flush();
+}
+
+/**
+ * Keeps the inbox and the game server in step with what the player wins and loses. `afterFirstSync` runs a task once
+ * the account's own state is here: compared earlier, the server's places would be missing from it.
+ */
+export function followPlaces(afterFirstSync: (task: () => void) => void): void {
+  listen('kestrine:claim', onClaim);
+  listen('kestrine:won', onWon);
+  listen('kestrine:lost', onLost);
+  afterFirstSync(() => void reconcilePlaces());
+  window.addEventListener('online', () => void flush());
+}
