@@ -20,8 +20,8 @@ test.each(dictionaries)('the %s dictionary fits the English one', (code, texts) 
   const forms = ['cs', 'pl', 'sk'].includes(code) ? 3 : 2;
   for (const [key, text] of Object.entries(texts)) {
     expect(text.trim(), key).not.toBe('');
-    expect(placeholders(text), key).toEqual(placeholders(english[key]));
     expect([1, forms], key).toContain(text.split('|').length);
+    for (const form of text.split('|')) expect(placeholders(form), key).toEqual(placeholders(english[key]));
     for (const [, modifier = ''] of text.matchAll(/\{\w+:(\w+)\}/g)) {
       expect(ragoz(code, modifier, 'Medve'), `${key}: ${modifier}`).not.toBe('Medve');
     }

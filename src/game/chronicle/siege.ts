@@ -65,7 +65,7 @@ const KOLTSEG_KULCS = {
   riddle: 'claim.needRiddle',
 } as const satisfies Record<TrialKind, string>;
 
-/** A cost in words, as "1 quiz + 2 battle". */
+/** A cost in words, as "1 quiz + 2 battles". */
 export const costText = (cost: WinsByKind): string =>
   WIN_KINDS.filter((kind) => cost[kind] > 0)
     .map((kind) => t(KOLTSEG_KULCS[kind], { n: cost[kind] }))
