@@ -33,9 +33,6 @@ export const doors = {
   updatePoiPins: (_camera: PerspectiveCamera): void => {},
   /** How many screens lie above the front page of the place card. */
   placeCardDepth: (): number => 0,
-  /** The open place card shows its guards in place of its trials. */
-  guardClaimedPlace: (_key: string): void => {},
-  paintPoiClaim: silent,
   paintMarkerFace: silent,
 
   // Stages, enemies and sound
@@ -52,17 +49,13 @@ export const doors = {
   // Sync
   /** Whether the first pass of the run is over. */
   firstSyncDone: (): boolean => false,
-  pushSync: silent,
   startSync: silent,
 
   // The player's windows and marks
   applyAuthGate: silent,
   dailyGift: silent,
-  missionSignal: (_event: string, _detail: object): void => {},
   paintFreeCompass: (_camera: PerspectiveCamera): void => {},
-  paintMsgBadge: silent,
   askForPush: silent,
-  showOnMap: (_lon: number, _lat: number): void => {},
   /** Draws the marker on the path of a walking tour when the player is as near to it as the fix is exact. */
   snapToTour: (_lon: number, _lat: number, _accuracy?: number): void => {},
   /** Tells the level rules how many places the player owns. */

@@ -58,7 +58,7 @@ export function belepesKinal(): void {
 }
 
 /** Tells a player whom the server signed out why. */
-export function kiesesMondd(): void {
+function kiesesMondd(): void {
   const reason = kiesesOka();
   if (reason === 'replaced') {
     showNotice({
@@ -79,6 +79,13 @@ export function kiesesMondd(): void {
     });
     rezeg('figyelem');
   }
+}
+
+/** Tells of every sign-out by the server, also of one before the map started. */
+export function followSignOuts(): void {
+  listen('kestrine:replaced', kiesesMondd);
+  listen('kestrine:banned', kiesesMondd);
+  kiesesMondd();
 }
 
 async function confirmAddress(token: string): Promise<void> {
