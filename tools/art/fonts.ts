@@ -1,35 +1,78 @@
-// Copies the game's fonts from their packages into public/fonts: npx tsx tools/art/fonts.ts
+// Cuts the game's fonts out of their packages into public/fonts: npx tsx tools/art/fonts.ts
 import { copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { format, resolveConfig } from 'prettier';
+import subsetFont from 'subset-font';
 
-const FONTS = [
+interface Cut {
+  name: string;
+  family: string;
+  weight: number;
+  /** The weight that the page asks for, where another one reads better. */
+  as?: number;
+  /** Per cent of the font's own size. */
+  size?: number;
+}
+
+/** At this size the text is as wide as in Georgia, so that no line moves when the font comes after the text. */
+const TEXT = { name: 'eb-garamond', family: 'EB Garamond', size: 113 };
+
+const CUTS: Cut[] = [
   { name: 'cinzel', family: 'Cinzel', weight: 600 },
   { name: 'medievalsharp', family: 'MedievalSharp', weight: 400 },
+  // The regular weight is too thin for a phone in the sun.
+  { ...TEXT, weight: 500, as: 400 },
+  { ...TEXT, weight: 700 },
 ];
-/** Enough for all languages of the game and the street names of its countries, but for Greek and Cyrillic. */
-const ALPHABETS = ['latin-ext', 'latin'];
+
+/** All languages of the game and the street names of its countries, but for Greek and Cyrillic. */
+const ALPHABETS = {
+  'latin-ext': 'U+0100-017F, U+0218-021B',
+  latin: 'U+0020-007E, U+00A0-00FF, U+0131, U+0152-0153, U+2010-2044, U+20AC, U+2122, U+2212',
+};
+
+/** Android's own text font, made as wide as the game's. */
+const STAND_IN = `@font-face {
+  font-family: 'Text Stand-in';
+  src: local('Noto Serif');
+  size-adjust: 92.5%;
+}
+`;
 
 const folder = new URL('../../public/fonts/', import.meta.url);
 const packaged = (font: string, file: string) => fileURLToPath(import.meta.resolve(`@fontsource/${font}/${file}`));
 
-rmSync(folder, { recursive: true, force: true });
-mkdirSync(folder, { recursive: true });
-const faces = FONTS.flatMap(({ name, family, weight }) => {
+function charactersOf(ranges: string): string {
+  const spans = ranges.matchAll(/U\+(\w+)(?:-(\w+))?/g);
+  return Array.from(spans, ([, first = '', last = first]) => {
+    const from = parseInt(first, 16);
+    return String.fromCodePoint(...Array.from({ length: parseInt(last, 16) - from + 1 }, (_, i) => from + i));
+  }).join('');
+}
+
+async function cut({ name, family, weight, as = weight, size = 100 }: Cut): Promise<string[]> {
   copyFileSync(packaged(name, 'LICENSE'), new URL(`${name}-licence.txt`, folder));
-  const ranges = JSON.parse(readFileSync(packaged(name, 'unicode.json'), 'utf8')) as Record<string, string>;
-  return ALPHABETS.map((alphabet) => {
-    const file = `${name}-${alphabet}.woff2`;
-    copyFileSync(packaged(name, `files/${name}-${alphabet}-${weight}-normal.woff2`), new URL(file, folder));
-    return `@font-face {
+  const faces: string[] = [];
+  for (const [alphabet, ranges] of Object.entries(ALPHABETS)) {
+    const whole = readFileSync(packaged(name, `files/${name}-${alphabet}-${weight}-normal.woff2`));
+    const file = `${name}-${as}-${alphabet}.woff2`;
+    writeFileSync(new URL(file, folder), await subsetFont(whole, charactersOf(ranges), { targetFormat: 'woff2' }));
+    faces.push(`@font-face {
   font-family: '${family}';
-  font-weight: ${weight};
+  font-weight: ${as};
   font-display: swap;
   src: url('${file}') format('woff2');
-  unicode-range: ${ranges[alphabet]};
+  size-adjust: ${size}%;
+  unicode-range: ${ranges};
 }
-`;
-  });
-});
+`);
+  }
+  return faces;
+}
+
+rmSync(folder, { recursive: true, force: true });
+mkdirSync(folder, { recursive: true });
+const faces = await Promise.all(CUTS.map(cut));
 const sheet = fileURLToPath(new URL('fonts.css', folder));
-writeFileSync(sheet, await format(faces.join('\n'), { ...(await resolveConfig(sheet)), filepath: sheet }));
+const css = [...faces.flat(), STAND_IN].join('\n');
+writeFileSync(sheet, await format(css, { ...(await resolveConfig(sheet)), filepath: sheet }));

@@ -20,7 +20,11 @@ const SOURCES: Record<Source, Record<string, string>> = {
   borders: { 'Natural Earth': 'https://www.naturalearthdata.com/' },
   models: {},
   engine: { 'three.js': 'https://threejs.org/' },
-  fonts: { Cinzel: 'https://github.com/NDISCOVER/Cinzel', 'SIL OFL 1.1': 'https://openfontlicense.org/' },
+  fonts: {
+    Cinzel: 'https://github.com/NDISCOVER/Cinzel',
+    'EB Garamond': 'https://github.com/octaviopardo/EBGaramond12',
+    'SIL OFL 1.1': 'https://openfontlicense.org/',
+  },
 };
 
 /** The open work that the game is built on. The map's own credit line leads here. */
