@@ -13,7 +13,7 @@ const deployment: Deployment = {
   apiUrl: process.env.KESTRINE_API_URL ?? '',
   modelsUrl: process.env.KESTRINE_MODELS_URL ?? '',
   weatherUrl: process.env.KESTRINE_WEATHER_URL ?? 'https://api.open-meteo.com',
-  siteUrl: process.env.KESTRINE_SITE_URL ?? 'https://kestrine.example',
+  siteUrl: process.env.KESTRINE_SITE_URL ?? '',
   googleClientId: process.env.KESTRINE_GOOGLE_CLIENT_ID ?? '',
   appleClientId: process.env.KESTRINE_APPLE_CLIENT_ID ?? '',
   appleRedirect: process.env.KESTRINE_APPLE_REDIRECT ?? '',

@@ -53,6 +53,9 @@ test('a new player downloads the map of the country, plays offline too, and gets
 test('a player who refuses the position chooses the country, and then learns how to allow it', async () => {
   const page = await game.newDevice({ permissions: [], geolocation: AWAY });
   await page.waitForSelector('text=We could not work out where you are.');
+  const opened = page.context().waitForEvent('page');
+  await page.click('text=Privacy policy');
+  await (await opened).waitForSelector('h1:text("Privacy")');
   await page.selectOption('#setup-map-select', { label: 'Hungary' });
   await page.click('text=Download the map of Hungary');
   await page.waitForSelector('text=Click the icon at the left of the address bar');

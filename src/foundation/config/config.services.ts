@@ -143,8 +143,12 @@ export const MAPS = {
   update: { enabled: true, delayMs: 6000, recheckMin: 30 },
 };
 
+/** The operator's pages, else those that the game brings. */
+const legalPage = (page: 'terms' | 'privacy', code: Locale) =>
+  DEPLOYMENT.siteUrl ? `${DEPLOYMENT.siteUrl}/${code}/${page}` : `?legal=${page}&lang=${code}`;
+
 const legalPages = (page: 'terms' | 'privacy'): Partial<Record<Locale, string>> =>
-  Object.fromEntries(LOCALES.map((code) => [code, `${DEPLOYMENT.siteUrl}/${code}/${page}`]));
+  Object.fromEntries(LOCALES.map((code) => [code, legalPage(page, code)]));
 
 export const LEGAL = {
   /** The day on which the terms took effect; accounts record the version they accepted. */

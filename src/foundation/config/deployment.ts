@@ -11,7 +11,7 @@ export interface Deployment {
   modelsUrl: string;
   /** Origin of the weather service. */
   weatherUrl: string;
-  /** Origin of the web site with the legal pages. */
+  /** Address of the operator's own legal pages, `<siteUrl>/<language>/terms` and `/privacy`; empty: the game's. */
   siteUrl: string;
   googleClientId: string;
   appleClientId: string;
@@ -30,7 +30,7 @@ export const DEPLOYMENT: Deployment =
         apiUrl: '',
         modelsUrl: '',
         weatherUrl: 'https://api.open-meteo.com',
-        siteUrl: 'https://kestrine.example',
+        siteUrl: '',
         googleClientId: '',
         appleClientId: '',
         appleRedirect: '',

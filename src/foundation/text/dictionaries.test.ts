@@ -2,6 +2,8 @@ import { expect, test } from 'vitest';
 import { CONFIG, type QuizBank } from '../config/config';
 import { ragoz } from './ragok';
 
+type LegalTexts = Record<string, { title: string; intro: string; parts: Record<string, string> }>;
+
 /** The committed files by language code. */
 function byCode<T>(files: Record<string, T>): [code: string, content: T][] {
   return Object.entries(files).map(([path, content]) => [path.replace(/^.*\/|\.json$/g, ''), content]);
@@ -11,6 +13,9 @@ const dictionaries = byCode(
   import.meta.glob<Record<string, string>>('/public/i18n/*.json', { eager: true, import: 'default' }),
 );
 const banks = byCode(import.meta.glob<QuizBank>('/public/i18n/quiz/*.json', { eager: true, import: 'default' }));
+const legalPages = byCode(
+  import.meta.glob<LegalTexts>('/public/i18n/legal/*.json', { eager: true, import: 'default' }),
+);
 const english = new Map(dictionaries).get('en') ?? {};
 
 const placeholders = (text = '') => new Set(Array.from(text.matchAll(/\{(\w+)/g), ([, name]) => name));
@@ -60,4 +65,10 @@ test.each(banks)('the %s quizzes can be asked', (_, bank) => {
       expect([0, 1, 2], q).toContain(c);
     }
   }
+});
+
+test('the legal pages say as much in every language', () => {
+  const lengths = legalPages.map(([, pages]) => Object.values(pages).map(({ parts }) => Object.keys(parts).length));
+  expect(new Set(legalPages.map(([code]) => code))).toEqual(new Set(CONFIG.i18n.locales));
+  expect(new Set(lengths.map(String))).toEqual(new Set(['7,5']));
 });

@@ -51,7 +51,7 @@ export function pickLocale(preferred = platformLanguages()): Locale {
 }
 
 /** A file of this language, or nothing: what a missing file means is the caller's to say. */
-export async function fetchDict(code: Locale, sub: '' | 'quiz/' = ''): Promise<unknown> {
+export async function fetchDict(code: Locale, sub: '' | 'quiz/' | 'legal/' = ''): Promise<unknown> {
   try {
     const answer = await fetch(`${CONFIG.i18n.dir}${sub}${code}.json`, { cache: 'no-cache' });
     const content: unknown = answer.ok ? await answer.json() : undefined;

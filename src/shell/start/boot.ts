@@ -14,6 +14,7 @@ import { applyStyleTheme, temaIgazit } from '../viewer/look/sheet';
 import { demoCheck } from './demo';
 import { loadGame } from './game';
 import { loadLabelFont } from './labelfont';
+import { showLegalPage, wantedLegalPage } from '../legal/legal';
 import { registerServiceWorker } from '../offline/register';
 import { showNoStrings, showUnsupported } from './refusals';
 import { enterGame, setupFiokGombok, showMapTrouble, showSetup, wireSetup } from './setup';
@@ -24,6 +25,11 @@ const OFFLINE_AFTER_MS = 4000;
 
 /** Takes the page from its loading cover to the map, or to the screen that says what is missing. */
 export async function boot(): Promise<void> {
+  const legalPage = wantedLegalPage();
+  if (legalPage) {
+    await showLegalPage(legalPage);
+    return;
+  }
   if (!(await loadStrings())) {
     showNoStrings();
     return;
