@@ -25,17 +25,25 @@ function isAlive(pid: number): boolean {
   }
 }
 
+/** When a process began, which tells it from a later one with the same id; empty where only Linux could say. */
+function startOf(pid: number): string | undefined {
+  if (!isAlive(pid)) return undefined;
+  if (process.platform !== 'linux') return '';
+  const [state, ...numbers] = readFileSync(`/proc/${pid}/stat`, 'utf8').split(') ').at(-1)?.split(' ') ?? [];
+  // A killed process stays listed until its parent asks after it.
+  return state === 'Z' ? undefined : numbers[18];
+}
+
 /** One server owns a file at a time; the lock of one that was killed is taken over. */
 function takeOver(file: string): void {
   const owner = `${file}.owner`;
   if (existsSync(owner)) {
-    const pid = Number(readFileSync(owner, 'utf8'));
-    // After a power cut the file may be empty, which reads as 0.
-    const isInUse = pid > 0 && pid !== process.pid && isAlive(pid);
+    const [pid, start] = readFileSync(owner, 'utf8').split(' ');
+    const isInUse = pid !== String(process.pid) && start !== undefined && startOf(Number(pid)) === start;
     if (isInUse) throw new Error(`${file} is in use by the server with process id ${pid}.`);
     rmSync(`${file}.lock`, { recursive: true, force: true });
   }
-  writeFileSync(owner, String(process.pid));
+  writeFileSync(owner, `${process.pid} ${startOf(process.pid)}`);
 }
 
 /** Opens the data file, or a database in memory without one, and brings its tables up to date. */
@@ -45,7 +53,8 @@ export function openDatabase(file: string | undefined, tables: readonly string[]
     takeOver(file);
   }
   const db = new sqlite.Database(file);
-  if (file) db.exec('PRAGMA locking_mode = EXCLUSIVE');
+  // This build never rolls an interrupted write back; in a log, which needs the lock first, there is nothing to roll back.
+  if (file) db.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL');
   db.exec('PRAGMA foreign_keys = ON');
   for (const table of tables) db.exec(table);
 
