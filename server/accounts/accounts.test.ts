@@ -202,12 +202,12 @@ test('a restart keeps the session, the mails and the demo account', async () => 
   expect(await send('POST', '/auth/login', login)).toMatchObject([200, { user: { demo: point } }]);
 });
 
-test('identity tokens are believed only when the provider signed them for this game', async () => {
+/** A server that believes the identity tokens that `sign` makes. */
+async function startWithProviders() {
   const { publicKey, privateKey } = await generateKeyPair('RS256');
-  const stranger = await generateKeyPair('RS256');
   const providerKeys = { google: () => publicKey, apple: () => publicKey };
   const server = start({ googleClientId: 'kestrine', appleClientId: 'kestrine' }, { providerKeys });
-  const { send, clock } = server;
+  const { clock } = server;
   const sign = (claims: object, key = privateKey) =>
     new SignJWT({
       iss: 'https://accounts.google.com',
@@ -221,6 +221,14 @@ test('identity tokens are believed only when the provider signed them for this g
     })
       .setProtectedHeader({ alg: 'RS256' })
       .sign(key);
+  return { ...server, sign };
+}
+const apple = { iss: 'https://appleid.apple.com', nonce: createHash('sha256').update('drawn').digest('hex') };
+
+test('identity tokens are believed only when the provider signed them for this game', async () => {
+  const stranger = await generateKeyPair('RS256');
+  const server = await startWithProviders();
+  const { send, clock, sign } = server;
   const google = async (token: Promise<string>, details = {}) =>
     send('POST', '/auth/google', { id_token: await token, ...details });
 
@@ -249,9 +257,7 @@ test('identity tokens are believed only when the provider signed them for this g
   ]);
   expect(await send('POST', '/auth/refresh', { refresh_token: tokens.refresh_token })).toEqual([401, 'unauthorized']);
 
-  const nonce = createHash('sha256').update('drawn').digest('hex');
-  const apple = { iss: 'https://appleid.apple.com', sub: 'a-1', nonce };
-  const id_token = await sign(apple);
+  const id_token = await sign({ ...apple, sub: 'a-1' });
   expect(await send('POST', '/auth/apple', { id_token, nonce: 'another' })).toEqual([401, 'apple_invalid']);
   const [, body] = await send('POST', '/auth/apple', { id_token, nonce: 'drawn' });
   const me = bearer((body as unknown as TokenAnswer).tokens.access_token);
@@ -264,3 +270,41 @@ test('identity tokens are believed only when the provider signed them for this g
 
   expect(await start().send('POST', '/auth/google', { id_token })).toEqual([503, 'not_ready']);
 });
+
+test.each(['google', 'mail'])(
+  'an account left under another’s address is theirs alone once they come by %s',
+  async (way) => {
+    const { send, sign, tokensOf, mailedToken } = await startWithProviders();
+    const byApple = async (details = {}) => {
+      const id_token = await sign({ ...apple, sub: 'thief', email: 'thief@home.example' });
+      return send('POST', '/auth/apple', { id_token, nonce: 'drawn', ...details });
+    };
+    const setPassword = async (login: string, password: string) => {
+      await send('POST', '/auth/password/forgot', { login });
+      expect(await send('POST', '/auth/password/reset', { token: await mailedToken('newpass'), password })).toEqual([
+        204,
+        undefined,
+      ]);
+    };
+    await byApple({ name: 'Hild', lang: 'en', terms: '2026' });
+    await setPassword('hild', 'a thief’s password');
+    // Proven by its owner, the first provider stays beside the password.
+    expect(await byApple()).toMatchObject([200, { user: { apple: true, password: true } }]);
+    const login = { email: 'Hild', password: 'a thief’s password' };
+    const thief = bearer((await tokensOf('/auth/login', login)).access_token);
+    const move = (email: string) => send('PATCH', '/me/email', { email, password: login.password }, thief);
+    expect(await move('victim@home.example')).toMatchObject([200, {}]);
+
+    if (way === 'google') {
+      // The thief tries to get away with it at the same moment.
+      const late = move('thief@home.example');
+      const id_token = await sign({ sub: 'victim', email: 'victim@home.example' });
+      expect(await send('POST', '/auth/google', { id_token })).toMatchObject([200, { user: { name: 'Hild' } }]);
+      expect(await late).toEqual([401, 'unauthorized']);
+    } else await setPassword('victim@home.example', 'the owner’s password');
+
+    expect(await byApple()).toMatchObject([200, { register: {} }]);
+    expect(await send('POST', '/auth/login', login)).toEqual([401, 'invalid_credentials']);
+    expect(await send('PATCH', '/me/lang', { lang: 'hu' }, thief)).toEqual([401, 'unauthorized']);
+  },
+);

@@ -3,6 +3,7 @@ import type { Game } from '../core/game';
 import { textBody } from '../core/schema';
 import { hashPassword } from '../core/secrets';
 import type { Attempts } from './attempts';
+import { admitOwner } from './owner';
 import { checkEntries, keyOf } from './rules';
 import { closeSessions, requireAccount } from './sessions';
 import { checkLogin } from './signin';
@@ -59,11 +60,12 @@ export function linkRoutes(app: FastifyInstance, game: Game, attempts: Attempts)
       checkEntries({ password }, checkTicket(game, 'newpass', token).lang);
       const hash = await hashPassword(password);
       game.db.transaction(() => {
-        const { id } = useTicket(game, 'newpass', token);
+        const account = useTicket(game, 'newpass', token);
         // The link came by mail, which proves the address as well.
-        game.db.run('UPDATE accounts SET password = ?, verified = 1 WHERE id = ?', [hash, id]);
-        dropTickets(game, 'newpass', id);
-        closeSessions(game, id);
+        admitOwner(game, account);
+        game.db.run('UPDATE accounts SET password = ? WHERE id = ?', [hash, account.id]);
+        dropTickets(game, 'newpass', account.id);
+        closeSessions(game, account.id);
       });
       return reply.code(204).send();
     },

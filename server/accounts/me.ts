@@ -1,4 +1,4 @@
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { Game } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { textBody } from '../core/schema';
@@ -7,7 +7,7 @@ import type { Attempts } from './attempts';
 import { identify } from './providers';
 import { checkEntries, cleanName, isLocale, keyOf } from './rules';
 import { closeSessions, requireAccount } from './sessions';
-import { checkFree, reload, userOf, type Account } from './store';
+import { checkFree, reload, userOf } from './store';
 import { textsFor } from './texts';
 import { dropTickets, mailTicket } from './tickets';
 
@@ -18,28 +18,35 @@ interface Deletion {
   apple_nonce: string;
 }
 
+type Sender = Pick<FastifyRequest, 'headers' | 'ip'>;
+
 /** Changes that signed-in players make to their own account. */
 export function meRoutes(app: FastifyInstance, game: Game, attempts: Attempts): void {
-  /** `field` is the member of the request that held the password. */
-  async function checkPassword(account: Account, password: string, address: string, field = 'password'): Promise<void> {
-    attempts.count('signIn', account.id, address);
+  /**
+   * `field` is the member of the request that held the password. While it is hashed the account may get back to
+   * its owner, which ends this session: what needs the password must follow at once.
+   */
+  async function checkPassword({ headers, ip }: Sender, password: string, field = 'password'): Promise<void> {
+    const account = requireAccount(game, { headers });
+    attempts.count('signIn', account.id, ip);
     if (!(await isPassword(password, account.password))) {
       const fields = { [field]: textsFor(account.lang).passwordWrong };
       throw new Refusal(403, 'wrong_password', { fields });
     }
-    attempts.forgive('signIn', account.id, address);
+    attempts.forgive('signIn', account.id, ip);
+    requireAccount(game, { headers });
   }
 
   /** A stolen access token alone must not delete an account. */
-  async function checkOwner(account: Account, proof: Deletion, address: string): Promise<void> {
+  async function checkOwner(sender: Sender, proof: Deletion): Promise<void> {
     const provider = (proof.google_id_token && 'google') || (proof.apple_id_token && 'apple');
     if (!provider) {
-      await checkPassword(account, proof.password, address);
+      await checkPassword(sender, proof.password);
       return;
     }
     const token = provider === 'google' ? proof.google_id_token : proof.apple_id_token;
     const { id } = await identify(game, provider, { token, nonce: proof.apple_nonce });
-    if (id !== account[provider]) throw new Refusal(403, `${provider}_required`);
+    if (id !== requireAccount(game, sender)[provider]) throw new Refusal(403, `${provider}_required`);
   }
 
   app.put<{ Body: { name: string } }>('/me/name', { schema: textBody('name') }, (request, reply) => {
@@ -58,11 +65,12 @@ export function meRoutes(app: FastifyInstance, game: Game, attempts: Attempts): 
   app.patch<{ Body: { email: string; password: string } }>(
     '/me/email',
     { schema: textBody('email', 'password') },
-    async ({ body, headers, ip }) => {
-      const account = requireAccount(game, { headers });
+    async (request) => {
+      const account = requireAccount(game, request);
+      const { body } = request;
       const email = body.email.trim();
       checkEntries({ email }, account.lang);
-      await checkPassword(account, body.password, ip);
+      await checkPassword(request, body.password);
       checkFree(game, { email }, account.lang, account.id);
       const isSame = keyOf(email) === account.email_key;
       game.db.run('UPDATE accounts SET email = ?, email_key = ?, verified = ? WHERE id = ?', [
@@ -80,12 +88,12 @@ export function meRoutes(app: FastifyInstance, game: Game, attempts: Attempts): 
   app.patch<{ Body: { current: string; password: string } }>(
     '/me/password',
     { schema: textBody('current', 'password') },
-    async ({ body, headers, ip }) => {
-      const account = requireAccount(game, { headers });
-      const { current, password } = body;
+    async (request) => {
+      const account = requireAccount(game, request);
+      const { current, password } = request.body;
       checkEntries({ password }, account.lang);
-      await checkPassword(account, current, ip, 'current');
       const hash = await hashPassword(password);
+      await checkPassword(request, current, 'current');
       return game.db.transaction(() => {
         game.db.run('UPDATE accounts SET password = ? WHERE id = ?', [hash, account.id]);
         dropTickets(game, 'newpass', account.id);
@@ -107,9 +115,9 @@ export function meRoutes(app: FastifyInstance, game: Game, attempts: Attempts): 
   app.delete<{ Body: Deletion }>(
     '/me/account',
     { schema: textBody('password', 'google_id_token', 'apple_id_token', 'apple_nonce') },
-    async ({ body, headers, ip }) => {
-      const account = requireAccount(game, { headers });
-      await checkOwner(account, body, ip);
+    async (request) => {
+      const account = requireAccount(game, request);
+      await checkOwner(request, request.body);
       const { id, name, lang } = account;
       game.db.transaction(() => {
         for (const hook of game.onDelete) hook({ id, name, lang });

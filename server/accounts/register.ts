@@ -5,9 +5,10 @@ import { textBody } from '../core/schema';
 import { hashPassword } from '../core/secrets';
 import type { Attempts } from './attempts';
 import { createCaptcha } from './captcha';
+import { admitOwner } from './owner';
 import { identify, type Identity } from './providers';
 import { checkEntries, cleanName, suggestName } from './rules';
-import { closeSessions, openSession } from './sessions';
+import { openSession } from './sessions';
 import {
   checkFree,
   createAccount,
@@ -51,14 +52,10 @@ function findLinked(game: Game, provider: Provider, { id, email, emailConfirmed 
   }
   const account = findByLogin(game, email);
   if (!account || account.disabled) return account;
-  if (account[provider]) throw new Refusal(409, `${provider}_other`);
+  if (account.verified && account[provider]) throw new Refusal(409, `${provider}_other`);
 
   return game.db.transaction(() => {
-    if (!account.verified) {
-      // Whoever chose this password never proved to own the address.
-      game.db.run('UPDATE accounts SET password = NULL, verified = 1 WHERE id = ?', [account.id]);
-      closeSessions(game, account.id);
-    }
+    admitOwner(game, account);
     linkProvider(game, account.id, provider, id);
     return reload(game, account.id);
   });
