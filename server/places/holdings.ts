@@ -1,5 +1,6 @@
 import type { HeldPlace } from '../../src/foundation/client/wire';
 import type { Game, Player } from '../core/game';
+import { COUNT } from '../players/fields';
 import { knowsOfLoss, writeMessage } from '../players/inbox';
 import { writeLetter } from './letters';
 import { placeName } from './names';
@@ -20,6 +21,8 @@ export const HOLDINGS = [
     guards INTEGER NOT NULL DEFAULT 0,
     guarded_until INTEGER NOT NULL DEFAULT 0
   ) STRICT`,
+  // Players could once set this number, and one too large to read hid every place around.
+  `UPDATE places SET claims = 1 WHERE claims > ${COUNT.maximum}`,
   'CREATE INDEX IF NOT EXISTS places_by_position ON places (lat, lon)',
   'CREATE INDEX IF NOT EXISTS places_of_holder ON places (holder)',
   `CREATE TABLE IF NOT EXISTS sieges (

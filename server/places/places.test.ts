@@ -32,7 +32,13 @@ test('two players meet, and the server remembers it', async () => {
   const claim = (player: { headers: object }, place: typeof mill, at: number) =>
     send(player, 'POST', '/places/claim', { ...place, claimed_at: new Date(at).toISOString() });
   const area = () => send(undefined, 'GET', '/places/area?bbox=18.50000,47.00000,19.50000,48.00000');
-  const guards = { ...mill, claims: 1, n: 3, until: new Date(clock.now + 600 * MINUTE).toISOString() };
+  // However often a player says that the place was claimed, the server has counted.
+  const guards = {
+    ...mill,
+    claims: Number.MAX_SAFE_INTEGER,
+    n: 3,
+    until: new Date(clock.now + 600 * MINUTE).toISOString(),
+  };
   const guardsOf = (key: string) => send(undefined, 'GET', `/places?key=${encodeURIComponent(key)}`);
 
   const ilka = await signUp(running, 'Ilka');

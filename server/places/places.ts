@@ -9,7 +9,7 @@ import type {
 } from '../../src/foundation/client/wire';
 import type { Game, Player, ServerPart } from '../core/game';
 import { Refusal } from '../core/refusal';
-import { COUNT, iso, KEY, NAME, POSITION, text, TYPE } from '../players/fields';
+import { COUNT, iso, KEY, MOMENT, NAME, POSITION, text, TYPE } from '../players/fields';
 import { blessing } from './blessing';
 import { countryAt } from './countries';
 import {
@@ -116,7 +116,11 @@ export const places: ServerPart = {
     const held = {
       type: 'array',
       maxItems: 5000,
-      items: { type: 'object', required: ['key'], properties: { ...PLACE, since: { ...COUNT, default: 0 } } },
+      items: {
+        type: 'object',
+        required: ['key'],
+        properties: { ...PLACE, since: { ...MOMENT, type: 'integer', default: 0 } },
+      },
     };
     app.post<{ Body: { places: ListedPlace[] } }>(
       '/places/mine',
@@ -134,22 +138,15 @@ export const places: ServerPart = {
     app.put<{ Body: GuardsReport }>(
       '/places/guards',
       {
-        schema: body(
-          { key: KEY, claims: { ...COUNT, default: 0 }, n: COUNT, until: { ...DATE, type: ['string', 'null'] } },
-          ['key', 'n'],
-        ),
+        schema: body({ key: KEY, n: COUNT, until: { ...DATE, type: ['string', 'null'] } }, ['key', 'n']),
       },
       (request) => {
         const player = game.requirePlayer(request);
-        const { key, n, until, claims } = request.body;
+        const { key, n, until } = request.body;
         if (!isHeldBy(findHolding(game, key), player.id)) throw new Refusal(403, 'forbidden');
         const end = guardedUntil(Date.parse(until ?? '') || 0, game.now());
-        game.db.run('UPDATE places SET guards = ?, guarded_until = ?, claims = max(claims, ?) WHERE key = ?', [
-          n,
-          end,
-          claims,
-          key,
-        ]);
+        // Only the server counts the claims: a number that one player sends would be everybody's.
+        game.db.run('UPDATE places SET guards = ?, guarded_until = ? WHERE key = ?', [n, end, key]);
         return { place: { key, guards: standingGuards(n, end, game.now()) } satisfies PlaceState };
       },
     );

@@ -5,7 +5,9 @@ export const text = (maxLength: number, minLength = 0) => ({ type: 'string', min
 export const NAME = text(300);
 export const KEY = text(400, 1);
 export const TYPE = text(40);
-export const COUNT = { type: 'integer', minimum: 0, maximum: Number.MAX_SAFE_INTEGER };
+
+/** Where no rule of the game sets a limit: one each millisecond for a hundred years, so that sums stay exact. */
+export const COUNT = { type: 'integer', minimum: 0, maximum: 100 * 365 * 86_400_000 };
 
 /** The farthest moment that a date can hold. */
 export const LAST_MOMENT = 8.64e15;

@@ -54,6 +54,15 @@ test('state is merged, named by the account and gone after a wipe', async () => 
   expect(await send('GET', '/me/inventory')).toEqual({ items: {}, spent: {} });
 });
 
+test('whatever a player can reach is taken, and no more', async () => {
+  const send = await newPlayer('Ilka');
+  const most = { xp: 1e9, coins: 1e9, hp: 88, elixir: 2000, deaths: 1e6 };
+  expect(await send('PUT', '/me/progress', most)).toMatchObject(most);
+  for (const beyond of [{ hp: 89 }, { elixir: 2001 }, { coins: Number.MAX_SAFE_INTEGER }, { xp: -1 }]) {
+    expect(await send('PUT', '/me/progress', { ...most, ...beyond })).toBe(422);
+  }
+});
+
 test('the chronicle takes each row once, page by page, and follows a new name', async () => {
   const send = await newPlayer('Ilka');
   const rows = [event(1, 'claim'), event(2, 'quiz'), event(3, 'claim')];

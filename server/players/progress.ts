@@ -1,4 +1,6 @@
 import type { ProgressAnswer, ProgressBundle } from '../../src/foundation/client/wire';
+import { CONFIG } from '../../src/foundation/config/config';
+import { elixirPlafon, maxHp } from '../../src/game/player/levels';
 import type { ServerPart } from '../core/game';
 import { COUNT, KEY, MOMENT } from './fields';
 import { mergeProgress } from './merge';
@@ -25,8 +27,8 @@ const BUNDLE = {
   properties: {
     xp: COUNT,
     coins: COUNT,
-    hp: COUNT,
-    elixir: COUNT,
+    hp: { ...COUNT, maximum: maxHp(CONFIG.progress.level.max) },
+    elixir: { ...COUNT, maximum: elixirPlafon() },
     deaths: COUNT,
     daily: { type: ['string', 'null'], maxLength: 10, default: null },
     eagle: { ...MOMENT, default: 0 },
