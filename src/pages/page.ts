@@ -1,12 +1,18 @@
 import { isLoggedIn } from '../foundation/client/auth';
 import { listen } from '../foundation/events';
+import { type Child, element } from '../foundation/page/element';
+import { t, type TextKey } from '../foundation/text/strings';
 import { createWindow, type Opening } from '../windows/window';
 
 const pageWindow = createWindow('profile-popup');
 
+/** A part of a page under its heading. */
+export const section = (title: TextKey, ...content: Child[]): HTMLElement =>
+  element('section', {}, element('h3', {}, t(title)), ...content);
+
 /** Shows one of the player's pages in the window that they share. It closes when the player signs out. */
-export function showPage(title: string, ...content: (Node | string)[]): Opening {
-  const opening = pageWindow.open({ title, content });
+export function showPage(title: string, ...content: Child[]): Opening {
+  const opening = pageWindow.open({ title, content: [element('div', { id: 'profile-body' }, ...content)] });
   const signedIn = isLoggedIn();
   listen('kestrine:auth', () => signedIn && !isLoggedIn() && opening.close(), opening.signal);
   return opening;

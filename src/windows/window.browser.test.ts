@@ -1,6 +1,6 @@
 import { userEvent } from 'vitest/browser';
 import { afterEach, describe, expect, test } from 'vitest';
-import { element } from '../foundation/page/element';
+import { button, element } from '../foundation/page/element';
 import { createWindow } from './window';
 
 const low = createWindow('low-popup');
@@ -10,6 +10,9 @@ document.body.append(map);
 
 const view = (...content: Node[]) => ({ title: 'A window', content });
 const open = () => [low.isOpen, high.isOpen];
+/** Whether the arrow and the cross are to be seen. */
+const ways = () => ['high-back', 'high-close'].map((id) => document.getElementById(id)?.checkVisibility());
+const stepper = () => [element('br'), button('+', () => undefined, { id: 'more' })];
 const press = (target: Element, released = target) => {
   target.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
   released.dispatchEvent(new MouseEvent('click', { bubbles: true }));
@@ -30,12 +33,52 @@ test('Escape closes the topmost window only, whichever opened first', async () =
   expect(open()).toEqual([false, false]);
 });
 
-test('a window that must be answered holds Escape back from those below', async () => {
+test('a locked window has no way out, and holds Escape back from those below', async () => {
   low.open(view());
-  high.open({ ...view(), dismissible: false });
+  const trial = high.open({ ...view(), back: () => undefined });
+  expect(ways()).toEqual([true, true]);
+  trial.lock(true);
+  trial.repaint({ title: 'The next question' });
+  expect(ways()).toEqual([false, false]);
   await userEvent.keyboard('{Escape}');
   press(high.block);
   expect(open()).toEqual([true, true]);
+  trial.lock(false);
+  expect(ways()).toEqual([true, true]);
+  press(high.block);
+  expect(open()).toEqual([true, false]);
+});
+
+test('only the cross closes a window that no accident may close', async () => {
+  low.open({ ...view(), crossOnly: true });
+  await userEvent.keyboard('{Escape}');
+  press(low.block);
+  expect(low.isOpen).toBe(true);
+  document.getElementById('low-close')?.click();
+  expect(low.isOpen).toBe(false);
+});
+
+test('the arrow leads back from screen to screen, and the front page has none', () => {
+  const arrow = low.block.querySelector<HTMLElement>('#low-back');
+  const front = () => low.open({ ...view(), title: 'Front' });
+  front();
+  const screen = low.open({ ...view(), title: 'Screen', back: front });
+  expect([arrow?.hidden, low.block.querySelector('h2')?.textContent]).toEqual([false, 'Screen']);
+  arrow?.click();
+  expect([arrow?.hidden, low.block.querySelector('h2')?.textContent]).toEqual([true, 'Front']);
+  expect(screen.signal.aborted).toBe(true);
+});
+
+test('a repaint keeps the scrolling, and the focus on the control that stands for the old one', () => {
+  const { repaint, signal } = low.open(view(...stepper()));
+  const body = document.getElementById('more')?.parentElement as HTMLElement;
+  body.style.cssText = 'height: 50px; line-height: 100px';
+  body.scrollTop = 70;
+  document.getElementById('more')?.focus({ preventScroll: true });
+  repaint({ content: stepper() });
+  expect([document.activeElement?.id, body.scrollTop, signal.aborted]).toEqual(['more', 70, false]);
+  repaint({ content: ['All gone'] });
+  expect(document.activeElement).toBe(low.block.querySelector('.menu-card'));
 });
 
 test('a tap beside the card closes the window, a text selection that ends there does not', () => {

@@ -1,5 +1,6 @@
-import { element } from '../foundation/page/element';
+import { type Child, fill } from '../foundation/page/element';
 import { t } from '../foundation/text/strings';
+import { windowFrame } from './frame';
 import { above, enter, leave } from './order';
 import './window.css';
 
@@ -15,21 +16,27 @@ export interface WindowOptions {
 
 export interface WindowView {
   title: string;
-  content: (Node | string)[];
+  content: readonly Child[];
   /** Stands over the title. */
   art?: Element;
   mood?: Mood;
+  /** Where the arrow before the title leads. Without it there is no arrow. */
+  back?: (() => void) | undefined;
   /** Takes the focus in place of the card. */
   focus?: HTMLElement;
-  /** False: a tap beside the card and Escape leave the window open. */
-  dismissible?: boolean;
+  /** Escape and a tap beside the card, which happen by accident, leave the window open. */
+  crossOnly?: boolean;
 }
 
-/** One showing of a window. Its signal aborts when the window closes or shows something else. */
+/** One showing of a window. When the window has closed or shows something else, its functions do nothing. */
 export interface Opening {
+  /** Aborts when the showing is over. */
   readonly signal: AbortSignal;
-  /** Closes the window, unless it shows something else by now. */
   close: () => void;
+  /** Changes parts of the view and leaves the others, the focus and the scrolling alone. */
+  repaint: (changes: Partial<WindowView>) => void;
+  /** Leaves the player no way out but those in the content, or gives the others back. */
+  lock: (on: boolean) => void;
 }
 
 export interface GameWindow {
@@ -40,11 +47,23 @@ export interface GameWindow {
   close: () => void;
 }
 
+const NOTHING: WindowView = { title: '', content: [] };
 const MAP_GESTURES = ['pointerdown', 'pointermove', 'pointerup', 'click', 'wheel', 'keydown'];
 
 /** Keeps taps, drags and keys over an element from the map below it. */
 export function keepFromMap(shield: HTMLElement): void {
   for (const type of MAP_GESTURES) shield.addEventListener(type, (event) => event.stopPropagation());
+}
+
+/** Runs the change of a page and gives the focus back to the control that held it, or to its successor by id. */
+function keepingFocus(card: HTMLElement, change: () => void): void {
+  const held = document.activeElement;
+  const isOurs = card.contains(held);
+  change();
+  if (!isOurs || !held || document.activeElement === held) return;
+  const heir = held.isConnected ? held : held.id && document.getElementById(held.id);
+  if (heir instanceof HTMLElement) heir.focus({ preventScroll: true });
+  if (!card.contains(document.activeElement)) card.focus({ preventScroll: true });
 }
 
 /**
@@ -55,43 +74,59 @@ export function createWindow(
   id: `${string}-popup` | 'menu',
   { layer = 0, cross = true }: WindowOptions = {},
 ): GameWindow {
-  const prefix = id.replace('-popup', '');
-  const art = element('div', { id: `${prefix}-art`, class: 'window-art' });
-  const title = element('h2', { id: `${prefix}-title`, class: 'window-title' });
-  const closer = element('button', { id: `${prefix}-close`, class: 'window-close', attributes: { type: 'button' } });
-  const body = element('div', { id: `${prefix}-body`, class: 'window-body' });
-  const card = element(
-    'section',
-    {
-      class: 'menu-card',
-      attributes: { role: 'dialog', 'aria-modal': 'true', 'aria-labelledby': title.id, tabindex: -1 },
-    },
-    element('div', { class: 'window-sheet' }, art, element('header', {}, title, ...(cross ? [closer] : [])), body),
-  );
-  const block = element('div', { id, class: 'window', attributes: { hidden: true } }, card);
-
+  const { block, card, art, arrow, title, closer, body } = windowFrame(id, cross, dismiss, () => view.back?.());
   let opening: AbortController | undefined;
-  let dismissible = true;
+  let view = NOTHING;
+  let locked = false;
   let before: Element | null = null;
-  const place = { block, card, layer, dismiss: () => dismissible && close() };
+  const place = { block, card, layer, dismiss: () => !view.crossOnly && dismiss() };
 
-  function open(view: WindowView): Opening {
+  function dismiss(): void {
+    if (!locked) close();
+  }
+
+  function lock(on: boolean): void {
+    locked = on;
+    closer.hidden = on;
+    arrow.hidden = on || !view.back;
+  }
+
+  function paint(changes: Partial<WindowView>): void {
+    view = { ...view, ...changes };
+    fill(art, view.art);
+    title.textContent = view.title;
+    arrow.title = t('quest.back');
+    closer.title = t('menu.close');
+    if (changes.content) fill(body, ...changes.content);
+    if (view.mood) block.dataset.parazs = view.mood;
+    else delete block.dataset.parazs;
+    lock(locked);
+  }
+
+  function repaint(changes: Partial<WindowView>): void {
+    const { scrollTop } = body;
+    keepingFocus(card, () => paint(changes));
+    body.scrollTop = scrollTop;
+  }
+
+  function open(next: WindowView): Opening {
     if (!opening) before = document.activeElement;
     opening?.abort();
     const mine = (opening = new AbortController());
-    dismissible = view.dismissible ?? true;
-    art.replaceChildren(...(view.art ? [view.art] : []));
-    title.textContent = view.title;
-    closer.title = t('menu.close');
-    closer.ariaLabel = closer.title;
-    body.replaceChildren(...view.content);
-    if (view.mood) block.dataset.parazs = view.mood;
-    else delete block.dataset.parazs;
+    view = next;
+    locked = false;
+    paint(next);
     enter(place);
     block.hidden = false;
     body.scrollTo(0, 0);
-    if (above(block).length === 0) (view.focus ?? card).focus({ preventScroll: true });
-    return { signal: mine.signal, close: () => mine === opening && close() };
+    if (above(block).length === 0) (next.focus ?? card).focus({ preventScroll: true });
+    const stands = () => mine === opening;
+    return {
+      signal: mine.signal,
+      close: () => stands() && close(),
+      repaint: (changes) => stands() && repaint(changes),
+      lock: (on) => stands() && lock(on),
+    };
   }
 
   function close(): void {
@@ -102,7 +137,8 @@ export function createWindow(
     block.hidden = true;
     leave(place);
     // Passwords go with the fields that held them.
-    body.replaceChildren();
+    view = NOTHING;
+    fill(body);
     if (held && before instanceof HTMLElement) before.focus({ preventScroll: true });
     ended.abort();
   }
@@ -113,7 +149,6 @@ export function createWindow(
     // Text selected with the pointer may end beside the card.
     if (target === block && pressed === block) place.dismiss();
   });
-  closer.addEventListener('click', close);
   keepFromMap(block);
   document.body.append(block);
 

@@ -6,11 +6,17 @@ export interface ElementOptions {
   on?: { [K in keyof HTMLElementEventMap]?: (event: HTMLElementEventMap[K]) => void };
 }
 
-/** Builds an element. Strings among the children become text, never markup. */
+/** What may stand in an element. Strings become text, never markup; what is false or missing is left out. */
+export type Child = Node | string | false | null | undefined;
+
+/** Puts the children in place of what the element holds. */
+export const fill = (host: Element, ...children: Child[]): void =>
+  host.replaceChildren(...children.filter((child) => child !== false && child != null));
+
 export function element<K extends keyof HTMLElementTagNameMap>(
   tag: K,
   options: ElementOptions = {},
-  ...children: (Node | string)[]
+  ...children: Child[]
 ): HTMLElementTagNameMap[K] {
   const made = document.createElement(tag);
   if (options.id) made.id = options.id;
@@ -21,6 +27,16 @@ export function element<K extends keyof HTMLElementTagNameMap>(
   for (const [type, listener] of Object.entries(options.on ?? {})) {
     made.addEventListener(type, listener as EventListener);
   }
-  made.append(...children);
+  fill(made, ...children);
   return made;
+}
+
+/** A button that does something on the page, where a bare one would send the form around it. */
+export function button(
+  label: Child | Child[],
+  press: () => unknown,
+  options: Omit<ElementOptions, 'on'> = {},
+): HTMLButtonElement {
+  const attributes = { type: 'button', ...options.attributes };
+  return element('button', { ...options, attributes, on: { click: () => void press() } }, ...[label].flat());
 }

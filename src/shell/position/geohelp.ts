@@ -101,15 +101,15 @@ export async function showGeoHelp(err: GeoError | null, options: GeoHelpOptions 
   shown = now;
   help.block.classList.toggle('blokk', blocks);
   help.block.dataset['ok'] = reason;
-  const { signal } = help.open({
+  const opening = help.open({
     art: artIcon('warning'),
     title: t(TITLES[reason] ?? 'geo.help.title'),
     content: [...explanation(reason, env, inaccurate), buttons, technical(details)],
     mood: 'piros',
-    dismissible: !blocks,
   });
-  listen('kestrine:auth', showWayIn, signal);
-  signal.addEventListener('abort', () => {
+  opening.lock(blocks);
+  listen('kestrine:auth', showWayIn, opening.signal);
+  opening.signal.addEventListener('abort', () => {
     // Closed by the game, it shows nothing or something newer by now.
     if (shown !== now) return;
     shown = undefined;

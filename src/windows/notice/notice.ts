@@ -1,5 +1,5 @@
 import { listen } from '../../foundation/events';
-import { element } from '../../foundation/page/element';
+import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { doors, type MapPoint } from '../doors';
 import { artIcon } from '../pictures';
@@ -72,44 +72,45 @@ export function showNotice(options: NoticeOptions = {}): void {
   const { kind = 'good', action, keepPoi = false, sorozat, legend } = options;
   if (!keepPoi) closePlaceCard();
 
-  const button = (id: string, label: string, isMain: boolean, run?: () => void) =>
-    element(
-      'button',
-      {
-        id,
-        class: isMain ? 'main-button' : '',
-        attributes: { type: 'button' },
-        on: {
-          click() {
-            opening.close();
-            run?.();
-          },
-        },
-      },
+  /** Closes the notice before anything else: the next one may open in its place. */
+  const leave = (id: string, label: string, isMain: boolean, go?: () => void) =>
+    button(
       label,
+      () => {
+        opening.close();
+        go?.();
+      },
+      { id: `notice-${id}`, class: isMain ? 'main-button' : '' },
     );
-  const ok = button('notice-ok', options.okLabel || t('quest.noticeOk'), !action, () => options.onOk?.());
-  const buttons = element('div', { class: 'buttons' });
-  if (action) {
-    const go = () => {
-      // The window that follows would lie under the card.
-      if (keepPoi) closePlaceCard();
-      action.run();
-    };
-    buttons.append(button('notice-action', action.label, true, go));
-  }
-  buttons.append(ok);
-
+  const act = () => {
+    // The window that follows would lie under the card.
+    if (keepPoi) closePlaceCard();
+    action?.run();
+  };
   const lines = (options.lines ?? []).filter(Boolean).map((line) => element('p', {}, line));
-  const extras = [legend && noticeLegend(legend), sorozat && noticeStreak(sorozat)].filter((extra) => extra != null);
+
   notice.block.classList.toggle('bad', kind === 'bad');
   const opening = notice.open({
     art: options.art ?? artIcon(NOTICE_ART[options.icon ?? 'win'] ?? NOTICE_ART.win),
     title: options.title ?? '',
-    content: [element('div', { id: 'notice-lines' }, ...lines, ...extras), buttons],
+    content: [
+      element(
+        'div',
+        { id: 'notice-lines' },
+        ...lines,
+        legend && noticeLegend(legend),
+        sorozat && noticeStreak(sorozat),
+      ),
+      element(
+        'div',
+        { class: 'buttons' },
+        action && leave('action', action.label, true, act),
+        leave('ok', options.okLabel || t('quest.noticeOk'), !action, options.onOk),
+      ),
+    ],
     mood: options.parazs ?? (kind === 'bad' ? 'piros' : 'zold'),
-    dismissible: !options.onlyOk,
   });
+  opening.lock(options.onlyOk ?? false);
 }
 
 /** Tells of a technical problem, in texts of the dictionary only. */

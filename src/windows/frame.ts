@@ -1,0 +1,24 @@
+import { button, element } from '../foundation/page/element';
+
+/**
+ * The parts that every window has. Picture, title, arrow and cross carry the window's name in their ids; all other ids,
+ * as that of a body, are free for the content.
+ */
+export function windowFrame(id: string, hasCross: boolean, dismiss: () => void, goBack: () => void) {
+  const prefix = id.replace('-popup', '');
+  const art = element('div', { id: `${prefix}-art`, class: 'window-art' });
+  const arrow = button('', goBack, { id: `${prefix}-back`, class: 'window-back' });
+  const title = element('h2', { id: `${prefix}-title`, class: 'window-title' });
+  const closer = button('', dismiss, { id: `${prefix}-close`, class: 'window-close' });
+  const body = element('div', { class: 'window-body' });
+  const card = element(
+    'section',
+    {
+      class: 'menu-card',
+      attributes: { role: 'dialog', 'aria-modal': 'true', 'aria-labelledby': title.id, tabindex: -1 },
+    },
+    element('div', { class: 'window-sheet' }, art, element('header', {}, arrow, title, hasCross && closer), body),
+  );
+  const block = element('div', { id, class: 'window', attributes: { hidden: true } }, card);
+  return { block, card, art, arrow, title, closer, body };
+}
