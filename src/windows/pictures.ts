@@ -1,12 +1,12 @@
-import { element } from '../foundation/page/element';
+import { element, type ElementOptions } from '../foundation/page/element';
 
-/** A painted picture of public/icons. */
+/** A picture of public/icons that only adorns the text beside it. */
+export const picture = (file: string, options: Pick<ElementOptions, 'id' | 'class'> = {}): HTMLImageElement =>
+  element('img', { ...options, attributes: { src: `icons/${file}`, alt: '', draggable: 'false' } });
+
+/** A painted one. */
 export const artIcon = (name: string, classes = ''): HTMLImageElement =>
-  element('img', { class: `art-ico ${classes}`.trim(), attributes: { src: `icons/${name}.webp`, alt: '' } });
+  picture(`${name}.webp`, { class: `art-ico ${classes}`.trim() });
 
 /** The quill behind a value that can be edited. */
-export const szerkIkon = (): HTMLImageElement =>
-  element('img', {
-    class: 'szerk-ico',
-    attributes: { src: 'icons/riddle/small/toll.png', alt: '', draggable: 'false' },
-  });
+export const szerkIkon = (): HTMLImageElement => picture('riddle/small/toll.png', { class: 'szerk-ico' });

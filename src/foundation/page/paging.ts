@@ -1,5 +1,5 @@
 import { t } from '../text/strings';
-import { element } from './element';
+import { button, element } from './element';
 
 export interface PagerOptions<Row> {
   /** What is known now, newest first. */
@@ -27,11 +27,7 @@ export function pager<Row>(host: HTMLElement, options: PagerOptions<Row>): Pager
   const rows = [...options.rows];
   const box = element('div');
   const foot = element('div', { class: 'more-row' });
-  const button = element(
-    'button',
-    { class: 'more-btn', attributes: { type: 'button' }, on: { click: () => void step() } },
-    t('more.load'),
-  );
+  const more = button(t('more.load'), step, { class: 'more-btn' });
   let shown = Math.min(page, rows.length);
   let done = !older;
   let busy = false;
@@ -46,7 +42,7 @@ export function pager<Row>(host: HTMLElement, options: PagerOptions<Row>): Pager
   function footing(): HTMLElement[] {
     if (busy) return [element('span', { class: 'loading-ring' })];
     if (rows.length === 0 || (done && shown === rows.length)) return [];
-    return [button];
+    return [more];
   }
 
   function showMore() {

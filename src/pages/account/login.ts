@@ -90,7 +90,7 @@ export function openLogin({ register, forgot }: LoginWays, known = typed): void 
       artIcon('lock', 'form-art'),
       account,
       password,
-      ...(enabled() ? [leaveFor('auth.forgot', () => forgot(account.control.value))] : []),
+      enabled() && leaveFor('auth.forgot', () => forgot(account.control.value)),
     ],
     submit: t('auth.submit'),
     cancel: () => opening.close(),
@@ -99,7 +99,7 @@ export function openLogin({ register, forgot }: LoginWays, known = typed): void 
   form.submit.parentElement?.before(resend);
   const opening = loginWindow.open({
     title: t('auth.title'),
-    content: [form.element, ...(enabled() ? [leaveFor('setup.register', register)] : [])],
+    content: [form.element, enabled() && leaveFor('setup.register', register)],
     focus: (known ? password : account).control,
   });
   opening.signal.addEventListener('abort', () => remember());

@@ -1,7 +1,7 @@
 import { element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { outerLink } from '../../windows/links';
-import { showPage } from '../page';
+import { section, showPage } from '../page';
 
 type Source = 'osm' | 'mapsforge' | 'weather' | 'borders' | 'models' | 'engine' | 'fonts';
 
@@ -30,10 +30,8 @@ const SOURCES: Record<Source, Record<string, string>> = {
 /** The open work that the game is built on. The map's own credit line leads here. */
 export function showCredits(): void {
   const entries = Object.entries(SOURCES).map(([source, links]) =>
-    element(
-      'section',
-      {},
-      element('h3', {}, t(`credits.${source}Title` as TextKey)),
+    section(
+      `credits.${source}Title` as TextKey,
       element('p', {}, t(`credits.${source}Text` as TextKey)),
       element(
         'p',

@@ -2,7 +2,7 @@ import { setLang } from '../../foundation/client/accounts';
 import { isLoggedIn } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
 import type { Locale } from '../../foundation/config/config.services';
-import { element } from '../../foundation/page/element';
+import { button, element } from '../../foundation/page/element';
 import { storedRecord } from '../../foundation/stored';
 import { LOCALE, setLocale, t } from '../../foundation/text/strings';
 import { legfeljebb } from '../account/welcome';
@@ -44,23 +44,17 @@ export function langPicker({ float = false } = {}): HTMLElement | undefined {
       picker.open = false;
       return;
     }
-    for (const button of buttons) button.disabled = true;
+    for (const other of buttons) other.disabled = true;
     if (isLoggedIn()) await saveOnAccount(code);
     setLocale(code);
     location.reload();
   }
 
   const buttons = locales.map((code) =>
-    element(
-      'button',
-      {
-        class: 'sheet-choice',
-        attributes: { type: 'button', lang: code, 'data-lang': code, 'aria-current': code === LOCALE && 'true' },
-        on: { click: () => void choose(code) },
-      },
-      flag(code),
-      names[code],
-    ),
+    button([flag(code), names[code]], () => choose(code), {
+      class: 'sheet-choice',
+      attributes: { lang: code, 'data-lang': code, 'aria-current': code === LOCALE && 'true' },
+    }),
   );
   const label = `${t('menu.language')}: ${names[LOCALE]}`;
   const bar = element(

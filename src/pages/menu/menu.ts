@@ -2,11 +2,11 @@ import { appInfo } from '../../platform/platform';
 import { currentUser, isLoggedIn } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
-import { element } from '../../foundation/page/element';
+import { button, type Child, element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { player } from '../../game/player/player';
 import { privacyUrl, termsUrl } from '../../windows/links';
-import { artIcon } from '../../windows/pictures';
+import { artIcon, picture } from '../../windows/pictures';
 import { createWindow, keepFromMap } from '../../windows/window';
 import { doLogout, showLogin, showRegister } from '../account/account';
 import { showCredits } from './credits';
@@ -15,34 +15,20 @@ import './menu.css';
 
 const menu = createWindow('menu');
 
-const MENU_IKON = { belep: 'icons/riddle/small/kulcs.png', regisztral: 'icons/ui/regisztracio.webp' };
+const MENU_IKON = { belep: 'riddle/small/kulcs.png', regisztral: 'ui/regisztracio.webp' };
 
-const picture = (src: string) => element('img', { attributes: { src, alt: '' } });
-
-const section = (kind: string, title: TextKey | undefined, ...entries: Node[]) =>
-  element(
-    'section',
-    { class: `menu-${kind}` },
-    ...(title ? [element('h3', {}, t(title))] : []),
-    element('div', {}, ...entries),
-  );
+const section = (kind: string, title: TextKey | undefined, ...entries: Child[]) =>
+  element('section', { class: `menu-${kind}` }, title && element('h3', {}, t(title)), element('div', {}, ...entries));
 
 /** An entry closes the menu first, so that only one window is open at a time. */
 const entry = (name: string, icon: Node, label: TextKey, open: () => void) =>
-  element(
-    'button',
-    {
-      id: `menu-${name}`,
-      attributes: { type: 'button' },
-      on: {
-        click() {
-          menu.close();
-          open();
-        },
-      },
+  button(
+    [icon, element('span', {}, t(label))],
+    () => {
+      menu.close();
+      open();
     },
-    icon,
-    element('span', {}, t(label)),
+    { id: `menu-${name}`, class: 'menu-entry' },
   );
 
 const outerEntry = (name: string, label: TextKey, address: string) =>
@@ -50,7 +36,7 @@ const outerEntry = (name: string, label: TextKey, address: string) =>
     'a',
     {
       id: `menu-${name}`,
-      class: 'outer',
+      class: 'menu-entry outer',
       attributes: { href: address, target: '_blank', rel: 'noopener' },
       on: { click: () => menu.close() },
     },
@@ -82,58 +68,48 @@ async function verzioSor(line: HTMLElement): Promise<void> {
   line.textContent = `Kestrine · ${t('menu.version')} ${app.version}${app.build && ` (${app.build})`}`;
 }
 
-/** Shows the menu for the state that the player is in. */
-function fillMenu(): void {
+/** What the menu offers in the state that the player is in. */
+function fillMenu(): HTMLElement {
   const signedIn = isLoggedIn();
-  const settings = entry('settings', artIcon('settings'), 'menu.settings', showSettings);
-  const account = signedIn
-    ? [settings]
-    : [
-        entry('login', picture(MENU_IKON.belep), 'menu.login', showLogin),
-        entry('register', picture(MENU_IKON.regisztral), 'menu.register', showRegister),
-        settings,
-      ];
   const version = element('p', { id: 'menu-version' });
-  const opening = menu.open({
-    title: t('menu.title'),
-    content: [
-      head(),
-      section('account', 'menu.section.account', ...account),
-      section(
-        'help',
-        'menu.section.help',
-        entry('credits', artIcon('credits'), 'menu.credits', showCredits),
-        outerEntry('privacy', 'menu.privacy', privacyUrl()),
-        outerEntry('terms', 'menu.terms', termsUrl()),
-      ),
-      ...(signedIn
-        ? [
-            section(
-              'account',
-              undefined,
-              entry('logout', artIcon('logout'), 'menu.logout', () => void doLogout()),
-            ),
-          ]
-        : []),
-      version,
-    ],
-  });
   void verzioSor(version);
-  listen('kestrine:auth', () => isLoggedIn() !== signedIn && fillMenu(), opening.signal);
+  return element(
+    'div',
+    { id: 'menu-body' },
+    head(),
+    section(
+      'account',
+      'menu.section.account',
+      !signedIn && entry('login', picture(MENU_IKON.belep), 'menu.login', showLogin),
+      !signedIn && entry('register', picture(MENU_IKON.regisztral), 'menu.register', showRegister),
+      entry('settings', artIcon('settings'), 'menu.settings', showSettings),
+    ),
+    section(
+      'help',
+      'menu.section.help',
+      entry('credits', artIcon('credits'), 'menu.credits', showCredits),
+      outerEntry('privacy', 'menu.privacy', privacyUrl()),
+      outerEntry('terms', 'menu.terms', termsUrl()),
+    ),
+    signedIn &&
+      section(
+        'account',
+        undefined,
+        entry('logout', artIcon('logout'), 'menu.logout', () => void doLogout()),
+      ),
+    version,
+  );
+}
+
+function openMenu(): void {
+  const opening = menu.open({ title: t('menu.title'), content: [fillMenu()] });
+  listen('kestrine:auth', () => opening.repaint({ content: [fillMenu()] }), opening.signal);
 }
 
 /** Puts the menu's button on the page. */
 export function wireMenu(): void {
   if (!CONFIG.ui.menuButton) return;
-  const button = element(
-    'button',
-    {
-      id: 'menu-button',
-      attributes: { type: 'button', title: t('menu.title'), 'aria-label': t('menu.title') },
-      on: { click: fillMenu },
-    },
-    artIcon('menu'),
-  );
-  keepFromMap(button);
-  document.body.append(button);
+  const opener = button(artIcon('menu'), openMenu, { id: 'menu-button', attributes: { title: t('menu.title') } });
+  keepFromMap(opener);
+  document.body.append(opener);
 }

@@ -1,9 +1,9 @@
 import { isLoggedIn } from '../../foundation/client/auth';
 import * as effects from '../../foundation/device/effects';
 import * as haptics from '../../foundation/device/haptics';
-import { element } from '../../foundation/page/element';
+import { button, element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
-import { showPage } from '../page';
+import { section, showPage } from '../page';
 import { langPicker } from './language';
 import './settings.css';
 
@@ -15,23 +15,17 @@ interface Switch {
 
 function switchButton(label: TextKey, { bekapcsolva, allit }: Switch): HTMLButtonElement {
   const state = element('b');
-  const button = element(
-    'button',
-    { class: 'switch sheet-choice', attributes: { type: 'button', role: 'switch' } },
-    t(label),
-    state,
-  );
+  const made = button([t(label), state], () => paint(allit(!bekapcsolva())), {
+    class: 'switch sheet-choice',
+    attributes: { role: 'switch' },
+  });
   const paint = (on: boolean) => {
     state.textContent = t(on ? 'menu.audio.on' : 'menu.audio.off');
-    button.ariaChecked = String(on);
+    made.ariaChecked = String(on);
   };
-  button.addEventListener('click', () => paint(allit(!bekapcsolva())));
   paint(bekapcsolva());
-  return button;
+  return made;
 }
-
-const section = (title: TextKey, ...content: (Node | false | undefined)[]) =>
-  element('section', {}, element('h3', {}, t(title)), ...content.filter((part) => part instanceof Node));
 
 const hint = (key: TextKey) => element('p', { class: 'hint' }, t(key));
 
@@ -53,8 +47,5 @@ export function showSettings(): void {
       section('menu.haptics', switchButton('menu.haptics.toggle', vibration), hint('menu.haptics.hint')),
     languages && section('menu.language', languages, isLoggedIn() && hint('menu.languageAccount')),
   ];
-  showPage(
-    t('menu.settings'),
-    element('div', { class: 'settings' }, ...sections.filter((part) => part instanceof Node)),
-  );
+  showPage(t('menu.settings'), element('div', { class: 'settings' }, ...sections));
 }

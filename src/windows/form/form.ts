@@ -1,4 +1,4 @@
-import { element, type ElementOptions } from '../../foundation/page/element';
+import { button, element, type ElementOptions } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import type { FormProblems } from './validate';
 import './form.css';
@@ -53,11 +53,11 @@ export const passwordField = (key: string, label: string, autocomplete: 'current
 
 /** A button that looks like a line of text. */
 export const textButton = (text: string, run: () => void): HTMLButtonElement =>
-  element('button', { class: 'text-button', attributes: { type: 'button' }, on: { click: run } }, text);
+  button(text, run, { class: 'text-button' });
 
 export interface FormOptions {
   /** From top to bottom; the general message and the buttons follow. */
-  content: (Node | Field)[];
+  content: (Node | Field | false)[];
   /** The label of the main button. */
   submit: string;
   cancel: () => void;
@@ -77,13 +77,13 @@ export interface GameForm {
   busy: (task: () => Promise<void>) => Promise<void>;
 }
 
-const isField = (part: Node | Field): part is Field => 'row' in part;
+const isField = (part: Node | Field | false): part is Field => part !== false && 'row' in part;
 
 export function createForm({ content, submit: label, cancel: leave, send }: FormOptions): GameForm {
   const fields = content.filter(isField);
   const message = element('p', { class: 'form-message', attributes: { role: 'alert' } });
   const submit = element('button', { class: 'main-button' }, label);
-  const cancel = element('button', { attributes: { type: 'button' }, on: { click: leave } }, t('auth.cancel'));
+  const cancel = button(t('auth.cancel'), leave);
   const made = element(
     'form',
     { class: 'game-form' },

@@ -22,23 +22,29 @@ export interface RiddleLegend {
   };
 }
 
-const picture = ({ src, alt }: RiddleSymbol) => element('img', { attributes: { src, alt, title: alt } });
+const symbol = ({ src, alt }: RiddleSymbol) => element('img', { attributes: { src, alt, title: alt } });
 
 function drawn(term: Term): Node | string {
   if ('op' in term) return ` ${term.op} `;
-  return 'num' in term ? String(term.num) : picture(term);
+  return 'num' in term ? String(term.num) : symbol(term);
 }
 
-const heading = (text?: string) => (text ? [element('h3', {}, text)] : []);
+const heading = (text?: string) => text && element('h3', {}, text);
+
+const equation = ({ title, terms, answer, numbers }: NonNullable<RiddleLegend['solution']>) => [
+  heading(title),
+  element('p', { class: 'equation' }, ...terms.map(drawn), ` = ${answer}`),
+  numbers && element('p', {}, numbers),
+];
 
 export function noticeLegend({ title, items, solution }: RiddleLegend): HTMLElement | undefined {
   if (items.length === 0) return undefined;
-  const chips = items.map((item) => element('li', {}, picture(item), item.text));
-  const legend = element('div', { class: 'legend' }, ...heading(title), element('ul', {}, ...chips));
-  if (solution?.terms.length) {
-    const equation = element('p', { class: 'equation' }, ...solution.terms.map(drawn), ` = ${solution.answer}`);
-    legend.append(...heading(solution.title), equation);
-    if (solution.numbers) legend.append(element('p', {}, solution.numbers));
-  }
-  return legend;
+  const chips = items.map((item) => element('li', {}, symbol(item), item.text));
+  return element(
+    'div',
+    { class: 'legend' },
+    heading(title),
+    element('ul', {}, ...chips),
+    ...(solution?.terms.length ? equation(solution) : []),
+  );
 }
