@@ -86,7 +86,8 @@ export function createForm({ content, submit: label, cancel: leave, send }: Form
   const cancel = button(t('auth.cancel'), leave);
   const made = element(
     'form',
-    { class: 'game-form' },
+    // The game has its own words for what is missing.
+    { class: 'game-form', attributes: { novalidate: true } },
     ...content.map((part) => (isField(part) ? part.row : part)),
     message,
     element('div', { class: 'buttons' }, submit, cancel),
