@@ -1,4 +1,4 @@
-import { element } from '../../foundation/page/element';
+import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { clamp } from '../../map/earth/geo';
 import type { TileFeature } from '../../map/tiles/types';
@@ -26,8 +26,7 @@ export function infoBubble(host: HTMLElement): ShowInfo {
   const body = element('span', { id: 'info-body' });
   const bubble = element('div', { id: 'feature-info', attributes: { hidden: true, role: 'status' } }, body);
   const hide = () => void (bubble.hidden = true);
-  const attributes = { type: 'button', title: t('info.close') };
-  bubble.append(element('button', { id: 'info-close', attributes, on: { click: hide } }, '×'));
+  bubble.append(button('×', hide, { id: 'info-close', attributes: { title: t('info.close') } }));
   keepFromMap(bubble);
   host.append(bubble);
 

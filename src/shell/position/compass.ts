@@ -1,13 +1,14 @@
 import { CONFIG } from '../../foundation/config/config';
-import { element } from '../../foundation/page/element';
+import { button } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import type { GeoPoint } from '../../map/earth/geo';
 import { iranytu, quietly } from '../../platform/platform';
 import { viewer } from '../../view/live';
+import { picture } from '../../windows/pictures';
 import { nearestYaw, phoneHeading, Travel, yawFor, type Motion, type OrientationNotice } from './heading';
 import './compass.css';
 
-let button: HTMLButtonElement | undefined;
+let compass: HTMLButtonElement | undefined;
 let headingFollow = false;
 let listensToWeb = false;
 const nativIranytu = { figyel: false, fut: false };
@@ -66,8 +67,8 @@ function nativIranytuAll(): void {
 /** Lets the view follow the phone's bearing, or ends it. */
 export function setHeadingFollow(on: boolean): void {
   headingFollow = on;
-  button?.classList.toggle('active', on);
-  button?.setAttribute('aria-pressed', String(on));
+  compass?.classList.toggle('active', on);
+  compass?.setAttribute('aria-pressed', String(on));
   if (on) void nativIranytuIndit();
   else nativIranytuAll();
 }
@@ -94,23 +95,15 @@ async function toggle(): Promise<void> {
   setHeadingFollow(true);
 }
 
-const picture = (name: string, id: string) =>
-  element('img', { id, attributes: { src: `icons/ui/${name}.webp`, alt: '', draggable: 'false' } });
-
 /** Puts the compass on the map. */
 export function wireCompass(): void {
   const { enabled, autoStart, followOnStart } = CONFIG.compass;
-  button = element(
-    'button',
-    {
-      id: 'hud-compass',
-      attributes: { type: 'button', title: t('hud.compass'), disabled: !enabled },
-      on: { click: () => void toggle() },
-    },
-    picture('iranytu-tok', 'hud-compass-case'),
-    picture('iranytu', 'hud-needle'),
+  compass = button(
+    [picture('ui/iranytu-tok.webp', { id: 'hud-compass-case' }), picture('ui/iranytu.webp', { id: 'hud-needle' })],
+    toggle,
+    { id: 'hud-compass', attributes: { title: t('hud.compass'), disabled: !enabled } },
   );
-  document.body.append(button);
+  document.body.append(compass);
   if (!enabled) return;
   if (autoStart) listenOrientation();
   if (followOnStart) setHeadingFollow(true);

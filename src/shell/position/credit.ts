@@ -1,4 +1,4 @@
-import { element } from '../../foundation/page/element';
+import { button } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { showCredits } from '../../pages/menu/credits';
 import { nyugodtAblak } from '../../windows/calm';
@@ -16,11 +16,10 @@ const canBeRead = (): boolean =>
 
 /** Names the makers of the map until it could be read for a while; the menu leads to the credits later. */
 export function wireMapCredit(): void {
-  const credit = element(
-    'button',
-    { id: 'map-credit', attributes: { type: 'button', title: t('credits.title') }, on: { click: showCredits } },
-    '© OpenStreetMap',
-  );
+  const credit = button('© OpenStreetMap', showCredits, {
+    id: 'map-credit',
+    attributes: { title: t('credits.title') },
+  });
   document.body.append(credit);
   let left = SHOWN_MS;
   const watch = setInterval(() => {

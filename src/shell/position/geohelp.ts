@@ -1,7 +1,7 @@
 import { enabled } from '../../foundation/client/api';
 import { currentUser, isLoggedIn } from '../../foundation/client/auth';
 import { listen } from '../../foundation/events';
-import { element } from '../../foundation/page/element';
+import { button, element } from '../../foundation/page/element';
 import { LOCALE, t, type TextKey } from '../../foundation/text/strings';
 import {
   kornyezet,
@@ -88,11 +88,11 @@ export async function showGeoHelp(err: GeoError | null, options: GeoHelpOptions 
       closeGeoHelp();
       retry();
     };
-    buttons.append(button('geo-retry', 'geo.help.retry', again));
+    buttons.append(button(t('geo.help.retry'), again, { id: 'geo-retry' }));
   }
-  if (!blocks) buttons.append(button('geo-dismiss', 'geo.help.close', () => help.close()));
+  if (!blocks) buttons.append(button(t('geo.help.close'), help.close, { id: 'geo-dismiss' }));
   buttons.firstElementChild?.classList.add('main-button');
-  const login = button('geo-login', 'setup.login', () => logInFirst(err, options));
+  const login = button(t('setup.login'), () => logInFirst(err, options), { id: 'geo-login' });
   const showWayIn = () => (login.hidden = !blocks || !enabled() || isLoggedIn());
   showWayIn();
   buttons.append(login);
@@ -116,9 +116,6 @@ export async function showGeoHelp(err: GeoError | null, options: GeoHelpOptions 
     onDismiss?.();
   });
 }
-
-const button = (id: string, label: TextKey, click: () => void): HTMLButtonElement =>
-  element('button', { id, attributes: { type: 'button' }, on: { click } }, t(label));
 
 function explanation(reason: GeoReason, env: GeoEnvironment, inaccurate = 0): HTMLElement[] {
   const steps = lepesek(reason, env, { url: `https://${location.host}${location.pathname}` });

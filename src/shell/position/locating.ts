@@ -1,6 +1,7 @@
 import { CONFIG } from '../../foundation/config/config';
-import { element } from '../../foundation/page/element';
+import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
+import { picture } from '../../windows/pictures';
 import './locating.css';
 
 let screen: HTMLElement | undefined;
@@ -17,20 +18,11 @@ export function showLocating(on: boolean): void {
 }
 
 function build(): HTMLElement {
-  const skip = element(
-    'button',
-    { id: 'locating-skip', attributes: { type: 'button' }, on: { click: () => showLocating(false) } },
-    t('locating.skip'),
-  );
+  const skip = button(t('locating.skip'), () => showLocating(false), { id: 'locating-skip' });
   const sheet = element(
     'div',
     { class: 'window-sheet' },
-    element(
-      'div',
-      { class: 'locating-compass' },
-      element('img', { attributes: { src: 'icons/ui/iranytu-tok.webp', alt: '' } }),
-      element('img', { attributes: { src: 'icons/ui/iranytu.webp', alt: '' } }),
-    ),
+    element('div', { class: 'locating-compass' }, picture('ui/iranytu-tok.webp'), picture('ui/iranytu.webp')),
     element('h2', { class: 'window-title' }, t('locating.title')),
     element('p', {}, t('locating.hint')),
     element('div', { class: 'buttons' }, skip),
