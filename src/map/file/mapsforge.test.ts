@@ -66,9 +66,11 @@ interface FileForm {
   tiles: (number[] | undefined)[];
   comment?: string;
   debug?: boolean;
+  /** Bytes at the end that belong to another zoom's tiles. */
+  foreign?: number;
 }
 
-function mapFile({ tiles, comment = '', debug = false }: FileForm): RangeSource & { reads: number } {
+function mapFile({ tiles, comment = '', debug = false, foreign = 0 }: FileForm): RangeSource & { reads: number } {
   const corner = (value: number) => fixed((Math.round(value * 1e6) + 2 ** 32) % 2 ** 32, 4);
   const head = [
     [fixed(5, 4), fixed(0, 8), fixed(0, 8)],
@@ -87,7 +89,7 @@ function mapFile({ tiles, comment = '', debug = false }: FileForm): RangeSource 
   }
   const start = 24 + head.length + 16;
   const parts = [text('mapsforge binary OSM').slice(1), fixed(head.length + 16, 4), head, fixed(start, 8)];
-  const bytes = Uint8Array.from([...parts, fixed(offset, 8), index, ...tiles.map((one) => one ?? [])].flat());
+  const bytes = Uint8Array.from([...parts, fixed(offset - foreign, 8), index, ...tiles.map((one) => one ?? [])].flat());
   return {
     size: bytes.length,
     reads: 0,
@@ -132,6 +134,12 @@ test('a tile ends where the next begins, and equal offsets make it empty', () =>
   const row = [0, 1, 2, 3, 4, 5].map((i) => map.readBaseTile(0, X + i, Y));
   expect(row.map((one) => one?.ways.length)).toEqual([0, 1, 0, 2, 0, undefined]);
   expect(row.map((one) => one?.water)).toEqual([false, false, true, false, false, undefined]);
+});
+
+test('a tile that the index puts among those of another zoom is empty, and its neighbours stand', () => {
+  const street = tile([way({})]);
+  const map = new MapFile(mapFile({ tiles: [street, street, street], foreign: 2 * street.length }));
+  expect([0, 1, 2].map((i) => map.readBaseTile(0, X + i, Y)?.ways.length)).toEqual([1, 0, 0]);
 });
 
 test('a header longer than the first read is read again, to its very end', () => {

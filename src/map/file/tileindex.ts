@@ -29,17 +29,18 @@ export class TileIndex {
     this.source = source;
   }
 
-  /** A tile ends where the next entry begins; when both begin at one place, it is empty. */
+  /** A tile ends where the next entry begins. It is empty when both begin at one place, or it beyond the sub-file. */
   locate(zi: ZoomInterval, x: number, y: number): TilePlace {
     const index = (y - zi.minTileY) * zi.cols + (x - zi.minTileX);
     const entry = this.readEntry(zi, index);
-    const next = index + 1 < zi.cols * zi.rows ? this.readEntry(zi, index + 1) % POW2_39 : zi.subFileSize;
+    const next = index + 1 < zi.cols * zi.rows ? this.readEntry(zi, index + 1) % POW2_39 : Infinity;
+    const end = Math.min(next, zi.subFileSize);
     return {
       x,
       y,
       water: entry >= POW2_39,
-      start: zi.subFileStart + (entry % POW2_39),
-      end: zi.subFileStart + next,
+      start: zi.subFileStart + Math.min(entry % POW2_39, end),
+      end: zi.subFileStart + end,
     };
   }
 
