@@ -24,7 +24,7 @@ async function publishEdition(): Promise<void> {
   await writeFile(file, bytes);
 }
 
-test('a new player downloads the map of the country, plays offline too, and gets a new edition', async () => {
+test('a new player downloads the map, plays offline and in two tabs, and gets a new edition in both', async () => {
   const page = await game.newDevice();
   await page.waitForSelector('text=It seems you are here: Hungary.');
   await page.click('text=Download the map of Hungary');
@@ -40,6 +40,9 @@ test('a new player downloads the map of the country, plays offline too, and gets
   await seeTown(page);
   await game.goOnline();
 
+  const otherTab = await page.context().newPage();
+  await otherTab.goto(game.address);
+  await seeTown(otherTab);
   await publishEdition();
   await page.reload();
   await page.waitForSelector('text=The game continues only with the new map');
@@ -47,7 +50,7 @@ test('a new player downloads the map of the country, plays offline too, and gets
   await page.waitForSelector('text=The map of Hungary has been updated.');
   // A little walk later, without a reload.
   await page.context().setGeolocation(AWAY);
-  await page.waitForSelector('#place-name:text("Vércsekút")');
+  for (const tab of [page, otherTab]) await tab.waitForSelector('#place-name:text("Vércsekút")');
 });
 
 test('a player who refuses the position chooses the country, and then learns how to allow it', async () => {

@@ -1,6 +1,6 @@
 import type { RangeSource } from '../file/types';
 
-/** An open file that a worker reads and writes without waiting. Nobody else can open it meanwhile. */
+/** An open file that a worker reads and writes without waiting. Meanwhile nobody else can change or remove it. */
 export interface SyncHandle {
   read(buffer: Uint8Array, options: { at: number }): number;
   write(buffer: Uint8Array, options: { at: number }): number;
@@ -12,8 +12,8 @@ export interface SyncHandle {
 
 declare global {
   interface FileSystemFileHandle {
-    /** Only in workers. */
-    createSyncAccessHandle?(): Promise<SyncHandle>;
+    /** Only in workers. Older browsers pass over the mode, and let one worker at a time have the file. */
+    createSyncAccessHandle?(options?: { mode: 'read-only' | 'readwrite' }): Promise<SyncHandle>;
     /** Renames the file; one that has the name already is replaced. Not every browser can. */
     move?(name: string): Promise<void>;
   }
@@ -29,14 +29,15 @@ export async function storeRoot(): Promise<FileSystemDirectoryHandle> {
   return navigator.storage.getDirectory();
 }
 
+/** Opens a file that other tabs may read too, or makes one that is this worker's alone. */
 export async function openSync(
   root: FileSystemDirectoryHandle,
   name: string,
-  options?: FileSystemGetFileOptions,
+  mode: 'read-only' | 'readwrite',
 ): Promise<SyncHandle> {
-  const file = await root.getFileHandle(name, options);
+  const file = await root.getFileHandle(name, { create: mode === 'readwrite' });
   if (!file.createSyncAccessHandle) throw new Error(UNAVAILABLE);
-  return file.createSyncAccessHandle();
+  return file.createSyncAccessHandle({ mode });
 }
 
 export function closeQuietly(handle: SyncHandle): void {
@@ -52,13 +53,6 @@ export function writeWhole(handle: SyncHandle, bytes: Uint8Array, at: number): v
   if (handle.write(bytes, { at }) !== bytes.length) throw new Error('a tároló nem tudta elmenteni (megtelt?)');
 }
 
-/** The part of the buffer that could be filled. */
-export function readInto(buffer: Uint8Array, handle: SyncHandle, at: number): Uint8Array {
-  const read = handle.read(buffer, { at });
-  if (read > buffer.length) throw new Error('a tároló nem olvasható');
-  return buffer.subarray(0, read);
-}
-
 export async function namesIn(root: FileSystemDirectoryHandle): Promise<string[]> {
   const names: string[] = [];
   for await (const name of root.keys()) names.push(name);
@@ -66,6 +60,11 @@ export async function namesIn(root: FileSystemDirectoryHandle): Promise<string[]
 }
 
 export const isMissing = (error: unknown): boolean => error instanceof DOMException && error.name === 'NotFoundError';
+
+const IN_USE = ['NoModificationAllowedError', 'InvalidStateError'];
+
+/** Whether something failed because another tab has the file open; browsers differ in how they say it. */
+export const isInUse = (error: unknown): boolean => error instanceof Error && IN_USE.includes(error.name);
 
 /** Fails when the file is there and stays. */
 export async function removeFile(root: FileSystemDirectoryHandle, name: string): Promise<void> {
@@ -82,7 +81,10 @@ export function sourceFromHandle(handle: SyncHandle): RangeSource {
   return {
     size,
     readSync(offset, length) {
-      return readInto(new Uint8Array(Math.max(0, Math.min(length, size - offset))), handle, offset);
+      const buffer = new Uint8Array(Math.max(0, Math.min(length, size - offset)));
+      const read = handle.read(buffer, { at: offset });
+      if (read > buffer.length) throw new Error('a tároló nem olvasható');
+      return buffer.subarray(0, read);
     },
   };
 }

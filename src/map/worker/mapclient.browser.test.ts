@@ -3,6 +3,7 @@ import { cdp } from 'vitest/browser';
 import { encodeCountry } from '../../../tools/maps/file/writer';
 import { lat2tileY, lon2tileX } from '../file/tilemath';
 import type { LonLat } from '../file/types';
+import { isInUse } from './filestore';
 import { MapClient } from './mapclient';
 import type { TileWorkerProgress } from './messages';
 import type { Script } from './testing/scripted.worker';
@@ -210,31 +211,70 @@ test('the old map survives a full store', async () => {
   expect(await stored()).toEqual({ 'map-hu.data': 100_000 });
 });
 
-test('where files cannot be renamed, the new map is copied into place', async () => {
-  const { install, download, town } = start();
-  await install('Ódor', 5_000_000);
-  const size = 4_500_000;
-  await download({ noRename: true, answer: { status: 200, body: bodyOf(mapOf('Újdor', size)) } });
+test('where files cannot be renamed, each edition is read where it was written', async () => {
+  const { client, install, download, town } = start();
+  const update = (name: string) => download({ noRename: true, answer: { status: 200, body: bodyOf(mapOf(name)) } });
+  await install('Ódor');
+  await update('Újdor');
   expect(await town()).toBe('Újdor');
-  expect(await stored()).toEqual({ 'map-hu.data': size });
+  await update('Legújdor');
+  expect(await town()).toBe('Legújdor');
+  await client.status();
+  expect(await stored()).toEqual({ 'map-hu.data': 100_000 });
 });
 
-test('a copy that finds no room is finished as soon as there is some', async () => {
-  const { client, install, download, town } = start();
-  await install('Ódor');
-  const size = 2_000_000;
-  const { usage = 0 } = await navigator.storage.estimate();
-  await setQuota(usage + size + 500_000);
-  try {
-    const copied = download({ noRename: true, answer: { status: 200, body: bodyOf(mapOf('Újdor', size)) } });
-    await expect(copied).rejects.toThrow('megtelt');
-    expect((await client.status()).hasMap).toBe(false);
-  } finally {
-    await setQuota();
+test('an update in one tab leaves the old map to another, which then opens the new one', async () => {
+  const [one, other] = [start(), start()];
+  await one.install('Ódor');
+  await other.client.open();
+  for (const [old, name] of [
+    ['Ódor', 'Újdor'],
+    ['Újdor', 'Legújdor'],
+  ] as const) {
+    await one.install(name);
+    expect([await one.town(), await other.town()]).toEqual([name, old]);
+    await other.client.open();
+    expect(await other.town()).toBe(name);
   }
-  expect((await client.status()).hasMap).toBe(true);
-  expect(await town()).toBe('Újdor');
-  expect(await stored()).toEqual({ 'map-hu.data': size });
+  stop();
+
+  const next = start();
+  await vi.waitFor(async () => {
+    await next.client.status();
+    expect(await stored()).toEqual({ 'map-hu.data': 100_000 });
+  }, PATIENCE);
+  await next.client.open();
+  expect(await next.town()).toBe('Legújdor');
+});
+
+test('where only one tab can have the map, another is told so, and gets it when the first is closed', async () => {
+  const one = start();
+  await one.download({ noSharing: true, answer: { status: 200, body: bodyOf(mapOf('Ódor')) } });
+  const [holder] = workers;
+  const other = start();
+  expect((await other.client.status()).hasMap).toBe(true);
+  expect(isInUse(await other.client.open().catch((error: unknown) => error))).toBe(true);
+  holder?.terminate();
+  await vi.waitFor(() => other.client.open(), PATIENCE);
+  expect(await other.town()).toBe('Ódor');
+});
+
+test('two tabs that start or download together do not stop each other', async () => {
+  const tabs = [start(), start(), start()];
+  const checks = await Promise.all(tabs.map(({ client }) => client.check()));
+  expect(checks.map(({ syncReady }) => syncReady)).toEqual([true, true, true]);
+
+  const { body, writer } = slowAnswer();
+  const heard = vi.fn();
+  const [one, other] = tabs;
+  const done = one?.download({ answer: { status: 200, body } }, heard);
+  await writer.write(mapOf('Ódor'));
+  await vi.waitFor(() => expect(heard).toHaveBeenCalled(), PATIENCE);
+  await other?.client.status();
+  expect(isInUse(await other?.install('Másik').catch((error: unknown) => error))).toBe(true);
+  await writer.close();
+  await done;
+  expect(await one?.town()).toBe('Ódor');
 });
 
 test('the next start finishes a copy that was cut off, and sweeps cut-off downloads', async () => {
@@ -265,13 +305,14 @@ test('a broken map is reported beside the good ones, and goes with the rest', as
   expect(Object.keys(await stored())).toEqual(['map-.data']);
 });
 
-test('a removal that fails is reported, after every map was tried', async () => {
+test('a map that another tab reads cannot be removed; that is reported after every map was tried', async () => {
   const holder = start();
   await holder.install('Ódor');
   await store('map-si.data', mapOf('Másik'));
   const { client } = start();
-  await expect(client.remove()).rejects.toThrow();
+  expect(isInUse(await client.remove().catch((error: unknown) => error))).toBe(true);
   expect(await stored()).toEqual({ 'map-hu.data': 100_000 });
+  expect(await holder.town()).toBe('Ódor');
 });
 
 test('an unknown request fails alone', async () => {

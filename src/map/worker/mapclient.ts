@@ -80,7 +80,7 @@ export class MapClient {
     this.pending.delete(reply.id);
     this.progressHandlers.delete(reply.id);
     if (reply.ok) waiting?.resolve(reply.result);
-    else waiting?.reject(new Error(reply.error));
+    else waiting?.reject(Object.assign(new Error(reply.error), { name: reply.name }));
   }
 
   /** A worker that has answered before goes on after an error; one that never did is no worker. */

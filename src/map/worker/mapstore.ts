@@ -2,6 +2,7 @@ import { MapFile } from '../file/mapsforge';
 import { ALL_GROUPS, DETAIL, GRID } from '../tiles/tilebuild';
 import {
   closeQuietly,
+  isInUse,
   isMissing,
   namesIn,
   openSync,
@@ -11,21 +12,14 @@ import {
   type SyncHandle,
 } from './filestore';
 import type { DownloadResult, MapInfo, OpenedMaps, StorageStatus, StoredMap, TileWorkerProgress } from './messages';
-import {
-  codeFromMark,
-  codeFromName,
-  codeFromPart,
-  fileNameFor,
-  isPart,
-  LEGACY_CODE,
-  markNameFor,
-  partNameFor,
-} from './names';
+import { codeFromMark, codeFromName, codeFromPart, fileNameFor, LEGACY_CODE, markNameFor } from './names';
 import { messageOf } from './storagecheck';
-import { swapIn } from './swap';
-import { transfer } from './transfer';
+import { placesOf, swapIn, tidy } from './swap';
+import { type Report, transfer } from './transfer';
 
 export interface OpenMap {
+  /** The name of its file. */
+  place: string;
   handle: SyncHandle;
   map: MapFile;
   info: MapInfo;
@@ -38,9 +32,7 @@ const NO_MAP_BYTES = 1024;
 export class MapStore {
   /** By country, in the order of opening. */
   readonly openMaps = new Map<string, OpenMap>();
-  private readonly downloading = new Set<string>();
-  private readonly replacing = new Set<string>();
-  private readonly turns = new Map<string, Promise<unknown>>();
+  private readonly replacing = new Map<string, Promise<unknown>>();
   private readonly send: (progress: TileWorkerProgress) => void;
 
   constructor(send: (progress: TileWorkerProgress) => void) {
@@ -49,8 +41,7 @@ export class MapStore {
 
   async handleStatus(): Promise<StorageStatus> {
     const root = await storeRoot();
-    await this.finishSwaps(root);
-    await this.sweepParts(root);
+    await this.tidyUp(root);
     const maps = await this.storedMaps(root);
     for (const map of maps) {
       const open = this.openMaps.get(map.code);
@@ -61,18 +52,19 @@ export class MapStore {
   }
 
   async handleOpen(): Promise<OpenedMaps> {
-    const root = await storeRoot();
-    await this.finishSwaps(root);
     const maps: MapInfo[] = [];
     const failed: OpenedMaps['failed'] = [];
-    for (const { code } of await this.storedMaps(root)) {
+    let inUse: unknown;
+    for (const { code } of await this.storedMaps(await storeRoot())) {
       try {
         maps.push((await this.openMap(code)).info);
       } catch (error) {
+        if (isInUse(error)) inUse = error;
         failed.push({ code, error: messageOf(error) });
       }
     }
     if (maps.length) return { maps, failed, groups: ALL_GROUPS, grid: GRID, detail: DETAIL };
+    if (inUse) throw inUse;
     const codes = failed.map(({ code }) => code).join(', ');
     throw new Error(codes ? `egyik térkép sem nyitható meg: ${codes}` : 'nincs letöltött térkép');
   }
@@ -80,30 +72,27 @@ export class MapStore {
   /** The old map answers until the new one is complete, and stays when it doesn't get that far. */
   async handleDownload(id: number, url: string, country?: string): Promise<DownloadResult> {
     const code = country?.toLowerCase() || LEGACY_CODE;
-    if (this.downloading.has(code)) throw new Error(`már töltődik: ${code}`);
-    this.downloading.add(code);
-    try {
+    return whileDownloading(code, async (isFree) => {
+      if (!isFree) throw new DOMException(`már töltődik: ${code}`, 'NoModificationAllowedError');
       const root = await storeRoot();
-      // A part file that waits to take its place may be the only whole map of this country.
-      if ((await namesIn(root)).includes(markNameFor(code))) await this.finishSwap(root, code);
-      await this.fetchPart(root, code, url, id);
-      const { info } = await this.replace(root, code);
+      await inTurn(code, () => tidy(root, code));
+      const { spare } = await placesOf(root, code);
+      await this.fetchTo(root, spare, url, (loaded, total) => this.send({ type: 'progress', id, code, loaded, total }));
+      const { info } = await this.replace(root, code, spare);
       return { code, size: info.size, info };
-    } finally {
-      this.downloading.delete(code);
-    }
+    });
   }
 
   /** Every map is tried before a failure is reported. */
   async handleRemove(country?: string): Promise<true> {
     const root = await storeRoot();
-    const names = country ? [] : await namesIn(root);
-    const codes = country ? [country.toLowerCase()] : names.map((name) => codeFromName(name) || codeFromMark(name));
-    const removals = [...new Set(codes)].filter(Boolean).map((code) =>
-      this.inTurn(code, async () => {
+    const codes = country ? [country.toLowerCase()] : await storedCodes(root);
+    const removals = codes.map((code) =>
+      inTurn(code, async () => {
         this.closeMap(code);
-        await removeFile(root, markNameFor(code));
-        await removeFile(root, fileNameFor(code));
+        // The map itself goes first: where another tab reads it, it must stay the map.
+        const { map } = await placesOf(root, code);
+        for (const name of [map, markNameFor(code), fileNameFor(code)]) await removeFile(root, name);
       }),
     );
     for (const removal of await Promise.allSettled(removals)) {
@@ -114,33 +103,34 @@ export class MapStore {
 
   async storedMaps(root: FileSystemDirectoryHandle): Promise<StoredMap[]> {
     const maps: StoredMap[] = [];
-    for await (const entry of root.values()) {
-      const code = codeFromName(entry.name);
-      if (!code || entry.kind !== 'file') continue;
-      const open = this.openMaps.get(code);
-      const size = open?.info.size ?? (await sizeOf(entry));
-      if (open || size > NO_MAP_BYTES) maps.push({ code, size });
+    for (const code of await storedCodes(root)) {
+      const size = this.openMaps.get(code)?.info.size ?? (await sizeOf(root, (await placesOf(root, code)).map));
+      if (size > NO_MAP_BYTES) maps.push({ code, size });
     }
-    return maps.toSorted((a, b) => (a.code < b.code ? -1 : 1));
+    return maps;
   }
 
   /** Reads the open maps, not before those that are just being replaced are there again. */
   async read<T>(work: (maps: ReadonlyMap<string, OpenMap>) => T): Promise<T> {
-    for (const code of this.replacing) await this.turns.get(code)?.catch(() => undefined);
+    await Promise.allSettled(this.replacing.values());
     return work(this.openMaps);
   }
 
   openMap(code: string): Promise<OpenMap> {
-    return this.inTurn(code, () => this.opened(code));
+    return inTurn(code, () => this.opened(code));
   }
 
   private async opened(code: string): Promise<OpenMap> {
+    const root = await storeRoot();
+    const { map: place } = await placesOf(root, code);
     const known = this.openMaps.get(code);
-    if (known) return known;
-    const handle = await openSync(await storeRoot(), fileNameFor(code));
+    if (known?.place === place) return known;
+    const handle = await openSync(root, place, 'read-only');
     try {
       const map = new MapFile(sourceFromHandle(handle));
-      const open = { handle, map, info: { code, size: map.source.size, ...map.info } };
+      const open = { place, handle, map, info: { code, size: map.source.size, ...map.info } };
+      // Another tab has brought a new edition.
+      if (known) closeQuietly(known.handle);
       this.openMaps.set(code, open);
       return open;
     } catch (error) {
@@ -155,76 +145,64 @@ export class MapStore {
     this.openMaps.delete(code);
   }
 
-  private async fetchPart(root: FileSystemDirectoryHandle, code: string, url: string, id: number): Promise<void> {
-    const name = partNameFor(code);
-    const file = await openSync(root, name, { create: true });
+  private async fetchTo(root: FileSystemDirectoryHandle, place: string, url: string, report: Report): Promise<void> {
+    const file = await openSync(root, place, 'readwrite');
     try {
-      await transfer(url, file, (loaded, total) => this.send({ type: 'progress', id, code, loaded, total }));
+      await transfer(url, file, report);
       file.close();
     } catch (error) {
       closeQuietly(file);
-      await removeFile(root, name).catch(() => undefined);
+      await removeFile(root, place).catch(() => undefined);
       throw error;
     }
   }
 
-  /** Puts a complete part file in place and opens it. When that fails, the old map opens again if it is whole. */
-  private replace(root: FileSystemDirectoryHandle, code: string): Promise<OpenMap> {
-    return this.inTurn(code, async () => {
-      this.replacing.add(code);
+  /** Makes a complete file the map and opens it. When that fails, the old map opens again. */
+  private async replace(root: FileSystemDirectoryHandle, code: string, spare: string): Promise<OpenMap> {
+    const replaced = inTurn(code, async () => {
       this.closeMap(code);
       try {
-        await swapIn(root, code);
+        await swapIn(root, code, spare);
         return await this.opened(code);
       } catch (error) {
         await this.opened(code).catch(() => undefined);
         throw error;
-      } finally {
-        this.replacing.delete(code);
       }
     });
+    this.replacing.set(code, replaced);
+    return replaced.finally(() => this.replacing.delete(code));
   }
 
-  /** Finishes what was cut off while a new map took its place. What fails is tried again the next time. */
-  private async finishSwaps(root: FileSystemDirectoryHandle): Promise<void> {
-    for (const code of (await namesIn(root)).map(codeFromMark)) {
-      if (!code || this.downloading.has(code)) continue;
-      await this.finishSwap(root, code).catch(() => undefined);
-    }
-  }
-
-  private async finishSwap(root: FileSystemDirectoryHandle, code: string): Promise<void> {
-    try {
-      await this.replace(root, code);
-    } catch (error) {
-      if (!isMissing(error)) throw error;
-      await removeFile(root, markNameFor(code));
-    }
-  }
-
-  /** Removes what downloads left behind that the app's end cut off. */
-  private async sweepParts(root: FileSystemDirectoryHandle): Promise<void> {
+  /** Ends what downloads left behind that were cut off, or that another tab was in the way of. */
+  private async tidyUp(root: FileSystemDirectoryHandle): Promise<void> {
     const names = await namesIn(root);
-    for (const name of names.filter(isPart)) {
-      const code = codeFromPart(name);
-      if (this.downloading.has(code) || names.includes(markNameFor(code))) continue;
-      await removeFile(root, name).catch(() => undefined);
+    for (const code of new Set(names.map((name) => codeFromPart(name) || codeFromMark(name)))) {
+      if (code) await whileDownloading(code, async (isFree) => isFree && inTurn(code, () => tidy(root, code)));
     }
-  }
-
-  /** One after another for each country, so that no two operations meet over its file. */
-  private inTurn<T>(code: string, work: () => Promise<T>): Promise<T> {
-    const before = this.turns.get(code) ?? Promise.resolve();
-    const turn = before.then(work, work);
-    this.turns.set(code, turn);
-    return turn;
   }
 }
 
-async function sizeOf(file: FileSystemFileHandle): Promise<number> {
+/** One after another for each country, over all tabs, so that no two operations meet over its files. */
+function inTurn<T>(code: string, work: () => Promise<T>): Promise<T> {
+  return navigator.locks.request(`kestrine.map.${code}`, work);
+}
+
+/** Tells the work whether no tab downloads the country's map, and keeps it so until the work is done. */
+function whileDownloading<T>(code: string, work: (isFree: boolean) => Promise<T>): Promise<T> {
+  return navigator.locks.request(`kestrine.download.${code}`, { ifAvailable: true }, (lock) => work(lock !== null));
+}
+
+/** In alphabetical order. */
+async function storedCodes(root: FileSystemDirectoryHandle): Promise<string[]> {
+  const codes = (await namesIn(root)).map((name) => codeFromName(name) || codeFromMark(name));
+  return [...new Set(codes)].filter(Boolean).toSorted();
+}
+
+async function sizeOf(root: FileSystemDirectoryHandle, name: string): Promise<number> {
   try {
-    return (await file.getFile()).size;
-  } catch {
-    return 0;
+    return (await (await root.getFileHandle(name)).getFile()).size;
+  } catch (error) {
+    // Some browsers hide the size of a file that another tab has open, which is no sign of a broken one.
+    return isMissing(error) ? 0 : Infinity;
   }
 }

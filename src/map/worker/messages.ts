@@ -128,7 +128,8 @@ export type RequestOf<K extends TileWorkerType> = { id: number; type: K } & Payl
 
 export type TileWorkerRequest = { [K in TileWorkerType]: RequestOf<K> }[TileWorkerType];
 
-export type TileWorkerReply = { id: number; ok: true; result: unknown } | { id: number; ok: false; error: string };
+export type TileWorkerReply =
+  { id: number; ok: true; result: unknown } | { id: number; ok: false; error: string; name: string };
 
 export interface TileWorkerProgress {
   type: 'progress';

@@ -15,10 +15,13 @@ export async function handleCheck(): Promise<StorageCheck> {
   try {
     const root = await storeRoot();
     found.opfs = true;
-    const file = await root.getFileHandle(PROBE, { create: true });
-    found.syncHandle = typeof file.createSyncAccessHandle === 'function';
-    if (found.syncHandle) Object.assign(found, await tryHandle(file));
-    await removeFile(root, PROBE).catch(() => undefined);
+    // Tabs that start together would otherwise find each other's probe in use.
+    await navigator.locks.request(`kestrine.${PROBE}`, async () => {
+      const file = await root.getFileHandle(PROBE, { create: true });
+      found.syncHandle = typeof file.createSyncAccessHandle === 'function';
+      if (found.syncHandle) Object.assign(found, await tryHandle(file));
+      await removeFile(root, PROBE).catch(() => undefined);
+    });
   } catch (error) {
     found.error = messageOf(error);
   }

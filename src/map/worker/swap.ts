@@ -1,49 +1,40 @@
-import { closeQuietly, openSync, readInto, removeFile, writeWhole } from './filestore';
+import { isMissing, namesIn, removeFile } from './filestore';
 import { fileNameFor, markNameFor, partNameFor } from './names';
 
-const COPY_BYTES = 4 * 2 ** 20;
+/** Where a country's map lies, under its own name or still as its download left it, and where the next can go. */
+export async function placesOf(root: FileSystemDirectoryHandle, code: string): Promise<{ map: string; spare: string }> {
+  const own = fileNameFor(code);
+  const part = partNameFor(code);
+  const isMarked = (await namesIn(root)).includes(markNameFor(code));
+  return isMarked ? { map: part, spare: own } : { map: own, spare: part };
+}
 
-/** Puts a complete part file in the place of a country's map. No handle may hold either file. */
-export async function swapIn(root: FileSystemDirectoryHandle, code: string): Promise<void> {
-  const part = await root.getFileHandle(partNameFor(code));
-  if (!(await renamed(part, fileNameFor(code)))) {
-    // From here on the old map is lost: the mark keeps the part file until a copy of it is complete.
-    await root.getFileHandle(markNameFor(code), { create: true });
-    await copy(root, partNameFor(code), fileNameFor(code));
+/** Makes the complete file in the spare place the country's map. Whoever reads the old one may go on. */
+export async function swapIn(root: FileSystemDirectoryHandle, code: string, spare: string): Promise<void> {
+  const mark = markNameFor(code);
+  if (spare === partNameFor(code)) await root.getFileHandle(mark, { create: true });
+  else await removeFile(root, mark);
+  await tidy(root, code);
+}
+
+/**
+ * Gives a map that lies where its download left it its own name, and removes any other part file. A file that some tab
+ * reads stays as it is until the next time.
+ */
+export async function tidy(root: FileSystemDirectoryHandle, code: string): Promise<void> {
+  const { map } = await placesOf(root, code);
+  const part = partNameFor(code);
+  if (map !== part) {
+    await removeFile(root, part).catch(() => undefined);
+    return;
+  }
+  try {
+    const file = await root.getFileHandle(part);
+    if (!file.move) return;
+    await file.move(fileNameFor(code));
+  } catch (error) {
+    // Without a part file, an earlier try ended just before the mark went.
+    if (!isMissing(error)) return;
   }
   await removeFile(root, markNameFor(code));
-  // What stays behind without its mark goes with the next sweep.
-  await removeFile(root, partNameFor(code)).catch(() => undefined);
-}
-
-async function renamed(file: FileSystemFileHandle, name: string): Promise<boolean> {
-  try {
-    await file.move?.(name);
-    return file.move !== undefined;
-  } catch {
-    return false;
-  }
-}
-
-async function copy(root: FileSystemDirectoryHandle, from: string, to: string): Promise<void> {
-  const source = await openSync(root, from);
-  try {
-    const target = await openSync(root, to, { create: true });
-    try {
-      target.truncate(0);
-      const buffer = new Uint8Array(COPY_BYTES);
-      for (let at = 0, chunk; (chunk = readInto(buffer, source, at)).length > 0; at += chunk.length) {
-        writeWhole(target, chunk, at);
-      }
-      target.flush();
-    } catch (error) {
-      // Half a map would pass for a whole one.
-      target.truncate(0);
-      throw error;
-    } finally {
-      closeQuietly(target);
-    }
-  } finally {
-    closeQuietly(source);
-  }
 }

@@ -28,7 +28,7 @@ async function answer(request: TileWorkerRequest): Promise<TileWorkerReply> {
     const handle = handlers[type] as (msg: TileWorkerRequest) => unknown;
     return { id, ok: true, result: await handle(request) };
   } catch (error) {
-    return { id, ok: false, error: messageOf(error) };
+    return { id, ok: false, error: messageOf(error), name: error instanceof Error ? error.name : 'Error' };
   }
 }
 

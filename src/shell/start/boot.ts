@@ -4,6 +4,7 @@ import { QS } from '../../foundation/config/switches';
 import { listen } from '../../foundation/events';
 import { applyStaticStrings, loadStrings, t } from '../../foundation/text/strings';
 import { setWeatherCountry, weather } from '../../map/weather/now';
+import { isInUse } from '../../map/worker/filestore';
 import { adoptMaps, mapClient, seedStartCountry, startCountry } from '../../maps/openmaps';
 import { handleMailLinks } from '../../pages/account/account';
 import { biztonsagos, nev } from '../../platform/platform';
@@ -17,11 +18,12 @@ import { loadLabelFont } from './labelfont';
 import { showLegalPage, wantedLegalPage } from '../legal/legal';
 import { registerServiceWorker } from '../offline/register';
 import { showNoStrings, showUnsupported } from './refusals';
-import { enterGame, setupFiokGombok, showMapTrouble, showSetup, wireSetup } from './setup';
+import { enterGame, setupFiokGombok, showMapTrouble, showOtherTab, showSetup, wireSetup } from './setup';
 import { canPlay, type Device } from './unsupported';
 
 /** The app's files are kept for offline use later than this: the start needs the network for itself. */
 const OFFLINE_AFTER_MS = 4000;
+const TRY_AGAIN_MS = 2000;
 
 /** Takes the page from its loading cover to the map, or to the screen that says what is missing. */
 export async function boot(): Promise<void> {
@@ -78,7 +80,7 @@ async function examine(): Promise<Device> {
 async function openAndStart(): Promise<void> {
   try {
     if (QS.has('reset') && confirm(t('setup.confirmReset'))) {
-      await mapClient.remove();
+      await whenFree(() => mapClient.remove());
       location.replace(location.pathname);
       return;
     }
@@ -91,12 +93,25 @@ async function openAndStart(): Promise<void> {
     }
     // Both take their time.
     loadGame().catch(() => undefined);
-    const opened = await mapClient.open();
+    const opened = await whenFree(mapClient.open);
     await adoptMaps(opened.maps);
     await seedStartCountry(weather.data);
     await enterGame(opened);
   } catch (error) {
     console.warn('[kestrine] indítás:', error);
     showMapTrouble();
+  }
+}
+
+/** Does what another tab of the game is in the way of as soon as that tab is closed, and says so meanwhile. */
+async function whenFree<T>(work: () => Promise<T>): Promise<T> {
+  for (;;) {
+    try {
+      return await work();
+    } catch (error) {
+      if (!isInUse(error)) throw error;
+      showOtherTab();
+      await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS));
+    }
   }
 }

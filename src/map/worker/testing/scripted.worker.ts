@@ -1,3 +1,4 @@
+import type { SyncHandle } from '../filestore';
 import '../tiles.worker';
 
 /** What a test tells the worker before a request; the worker's own loop doesn't know such messages. */
@@ -6,6 +7,8 @@ export interface Script {
   answer?: { status: number; headers?: Record<string, string>; body: ReadableStream<Uint8Array> };
   /** As in browsers that cannot rename a file. */
   noRename?: true;
+  /** As in browsers that let only one worker have a file open, even for reading. */
+  noSharing?: true;
 }
 
 let answer: Script['answer'];
@@ -18,5 +21,12 @@ globalThis.fetch = async () => {
 addEventListener('message', ({ data }: MessageEvent<{ script?: Script }>) => {
   if (!data.script) return;
   ({ answer } = data.script);
-  if (data.script.noRename) delete FileSystemFileHandle.prototype.move;
+  const files = FileSystemFileHandle.prototype;
+  if (data.script.noRename) delete files.move;
+  const open = Object.getOwnPropertyDescriptor(files, 'createSyncAccessHandle');
+  if (data.script.noSharing && open) {
+    files.createSyncAccessHandle = function alone() {
+      return Reflect.apply(open.value as () => Promise<SyncHandle>, this, []);
+    };
+  }
 });
