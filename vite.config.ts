@@ -24,8 +24,6 @@ export default defineConfig({
   base: './',
   define: {
     __DEPLOYMENT__: JSON.stringify(deployment),
-    // Megabytes by country, of a map service that isn't the release's.
-    __MAPS__: process.env.KESTRINE_MAPS ?? 'undefined',
   },
   plugins: [offlineWorker(deployment)],
   worker: { format: 'es' },

@@ -1,4 +1,4 @@
-import { readFile, writeFile } from 'node:fs/promises';
+import { copyFile, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, test } from 'vitest';
 import { INSECURE_HOST, type Journey, journey, seeTown } from './journey';
@@ -54,6 +54,9 @@ test('a new player downloads the map, plays offline and in two tabs, and gets a 
 });
 
 test('a player who refuses the position chooses the country, and then learns how to allow it', async () => {
+  const file = (code: string) => join(game.mapsFolder, `${code}.map`);
+  // With so many countries there is a list to choose from.
+  for (const code of ['at', 'cz', 'li']) await copyFile(file('hu'), file(code));
   const page = await game.newDevice({ permissions: [], geolocation: AWAY });
   await page.waitForSelector('text=We could not work out where you are.');
   const opened = page.context().waitForEvent('page');

@@ -47,6 +47,13 @@ test.each([
   expect(body.equals(bytes)).toBe(true);
 });
 
+test('lists what the folder holds at the moment', async () => {
+  writeFileSync(join(folder, 'li.map'), 'new');
+  expect(await (await get('/maps.json')).json()).toEqual({ hu: 100_000, li: 3 });
+  rmSync(join(folder, 'li.map'));
+  expect(await (await get('/maps.json')).json()).toEqual({ hu: 100_000 });
+});
+
 test('tells the size without the file, and allows pages of other origins to ask for ranges', async () => {
   const head = await get('/hu.map', { method: 'HEAD' });
   expect([head.status, head.headers.get('content-length')]).toEqual([200, '100000']);

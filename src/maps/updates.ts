@@ -50,6 +50,7 @@ function offerUpdate(update: UpdateOffer): void {
   showOffer(code, {
     cim: t('mapupdate.title', { country }),
     szoveg: textFor(update, 'mapupdate.text'),
+    sized: update.bytes > 0,
     gomb: t('mapupdate.accept'),
     kesz: t('mapupdate.done', { country }),
     elutasit: () => skip(code, tavoli),
@@ -85,6 +86,7 @@ function kotelezoFrissites(): void {
   showOffer(update.code, {
     cim: t('mapupdate.mustTitle', { country }),
     szoveg: textFor(update, 'mapupdate.mustText'),
+    sized: update.bytes > 0,
     gomb: t('mapupdate.mustAccept'),
     kesz: t('mapupdate.done', { country }),
     kotelezo: true,

@@ -1,4 +1,3 @@
-import { readdirSync, statSync } from 'node:fs';
 import { type AddressInfo, createServer as listener } from 'node:net';
 import { build, createServer, preview } from 'vite';
 import { ensureDemoAccount } from '../../server/accounts/demo';
@@ -23,14 +22,6 @@ function freePort(usual: number): Promise<number> {
   });
 }
 
-/** Megabytes of the maps that the folder holds, by country. */
-const mapSizes = (folder: string) =>
-  Object.fromEntries(
-    readdirSync(folder)
-      .filter((file) => /^[a-z]{2}\.map$/.test(file))
-      .map((file) => [file.slice(0, 2), statSync(`${folder}/${file}`).size / 2 ** 20]),
-  );
-
 const address = (port: number) => `http://localhost:${port}`;
 
 const [pagePort, gamePort, mapPort] = await Promise.all([freePort(8080), freePort(8081), freePort(8082)]);
@@ -46,7 +37,6 @@ await server.app.listen({ host: HOST, port: gamePort });
 // The page is built with the addresses of the servers that it belongs to.
 process.env.KESTRINE_API_URL = address(gamePort);
 process.env.KESTRINE_MAPS_URL = address(mapPort);
-process.env.KESTRINE_MAPS = JSON.stringify(mapSizes(`${DATA}/maps`));
 
 const place = { host: HOST, port: pagePort, strictPort: true, open: process.stdout.isTTY };
 if (process.argv.includes('--dev')) {
