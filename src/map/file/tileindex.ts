@@ -29,7 +29,7 @@ export class TileIndex {
     this.source = source;
   }
 
-  /** A tile ends where the next entry begins. It is empty when both begin at one place, or it beyond the sub-file. */
+  /** A tile ends where the next entry begins. One that begins there too, or beyond its sub-file, is empty. */
   locate(zi: ZoomInterval, x: number, y: number): TilePlace {
     const index = (y - zi.minTileY) * zi.cols + (x - zi.minTileX);
     const entry = this.readEntry(zi, index);

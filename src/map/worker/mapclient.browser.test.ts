@@ -151,7 +151,6 @@ test('tiles and status are answered while an update runs, from the old map until
   await writer.write(map.slice(0, 50_000));
   await vi.waitFor(() => expect(heard).toHaveBeenCalled(), PATIENCE);
 
-  await expect(client.download(URL_OF_MAP, 'hu')).rejects.toThrow('hu');
   expect((await client.status()).maps).toHaveLength(1);
   expect((await client.tile(14, lon2tileX(HOME[0], 14), lat2tileY(HOME[1], 14), 17)).meta.maps).toEqual(['hu']);
   expect(await town()).toBe('Ódor');
@@ -259,25 +258,27 @@ test('where only one tab can have the map, another is told so, and gets it when 
   expect(await other.town()).toBe('Ódor');
 });
 
-test('two tabs that start or download together do not stop each other', async () => {
+test('tabs that start together do not stop each other, and what one downloads is there for all', async () => {
   const tabs = [start(), start(), start()];
   const checks = await Promise.all(tabs.map(({ client }) => client.check()));
   expect(checks.map(({ syncReady }) => syncReady)).toEqual([true, true, true]);
 
   const { body, writer } = slowAnswer();
   const heard = vi.fn();
-  const [one, other] = tabs;
-  const done = one?.download({ answer: { status: 200, body } }, heard);
+  const [one = start(), ...others] = tabs;
+  const done = [one.download({ answer: { status: 200, body } }, heard)];
   await writer.write(mapOf('Ódor'));
   await vi.waitFor(() => expect(heard).toHaveBeenCalled(), PATIENCE);
-  await other?.client.status();
-  expect(isInUse(await other?.install('Másik').catch((error: unknown) => error))).toBe(true);
+  for (const other of others) {
+    await other.client.status();
+    done.push(other.install('Másik'));
+  }
   await writer.close();
-  await done;
-  expect(await one?.town()).toBe('Ódor');
+  await Promise.all(done);
+  expect(await Promise.all(tabs.map(({ town }) => town()))).toEqual(['Ódor', 'Ódor', 'Ódor']);
 });
 
-test('the next start finishes a copy that was cut off, and sweeps cut-off downloads', async () => {
+test('the next start gives a complete download its place, and sweeps those that were cut off', async () => {
   const map = mapOf('Újdor');
   await store('map-hu.data', map.slice(0, 60_000));
   await store('map-hu.data.part', map);

@@ -15,7 +15,7 @@ import type { DownloadResult, MapInfo, OpenedMaps, StorageStatus, StoredMap, Til
 import { codeFromMark, codeFromName, codeFromPart, fileNameFor, LEGACY_CODE, markNameFor } from './names';
 import { messageOf } from './storagecheck';
 import { placesOf, swapIn, tidy } from './swap';
-import { type Report, transfer } from './transfer';
+import { transfer } from './transfer';
 
 export interface OpenMap {
   /** The name of its file. */
@@ -72,13 +72,11 @@ export class MapStore {
   /** The old map answers until the new one is complete, and stays when it doesn't get that far. */
   async handleDownload(id: number, url: string, country?: string): Promise<DownloadResult> {
     const code = country?.toLowerCase() || LEGACY_CODE;
-    return whileDownloading(code, async (isFree) => {
-      if (!isFree) throw new DOMException(`már töltődik: ${code}`, 'NoModificationAllowedError');
-      const root = await storeRoot();
-      await inTurn(code, () => tidy(root, code));
-      const { spare } = await placesOf(root, code);
-      await this.fetchTo(root, spare, url, (loaded, total) => this.send({ type: 'progress', id, code, loaded, total }));
-      const { info } = await this.replace(root, code, spare);
+    const known = this.openMaps.get(code);
+    return navigator.locks.request(downloadLock(code), async () => {
+      // Another tab may have brought it, perhaps while this one waited.
+      const brought = await this.openMap(code).catch(() => undefined);
+      const { info } = brought && brought !== known ? brought : await this.download(id, url, code);
       return { code, size: info.size, info };
     });
   }
@@ -145,16 +143,20 @@ export class MapStore {
     this.openMaps.delete(code);
   }
 
-  private async fetchTo(root: FileSystemDirectoryHandle, place: string, url: string, report: Report): Promise<void> {
-    const file = await openSync(root, place, 'readwrite');
+  private async download(id: number, url: string, code: string): Promise<OpenMap> {
+    const root = await storeRoot();
+    await inTurn(code, () => tidy(root, code));
+    const { spare } = await placesOf(root, code);
+    const file = await openSync(root, spare, 'readwrite');
     try {
-      await transfer(url, file, report);
+      await transfer(url, file, (loaded, total) => this.send({ type: 'progress', id, code, loaded, total }));
       file.close();
     } catch (error) {
       closeQuietly(file);
-      await removeFile(root, place).catch(() => undefined);
+      await removeFile(root, spare).catch(() => undefined);
       throw error;
     }
+    return this.replace(root, code, spare);
   }
 
   /** Makes a complete file the map and opens it. When that fails, the old map opens again. */
@@ -177,19 +179,20 @@ export class MapStore {
   private async tidyUp(root: FileSystemDirectoryHandle): Promise<void> {
     const names = await namesIn(root);
     for (const code of new Set(names.map((name) => codeFromPart(name) || codeFromMark(name)))) {
-      if (code) await whileDownloading(code, async (isFree) => isFree && inTurn(code, () => tidy(root, code)));
+      if (!code) continue;
+      await navigator.locks.request(downloadLock(code), { ifAvailable: true }, async (isFree) => {
+        if (isFree) await inTurn(code, () => tidy(root, code));
+      });
     }
   }
 }
 
+/** Held by the tab that downloads the country's map. */
+const downloadLock = (code: string) => `kestrine.download.${code}`;
+
 /** One after another for each country, over all tabs, so that no two operations meet over its files. */
 function inTurn<T>(code: string, work: () => Promise<T>): Promise<T> {
   return navigator.locks.request(`kestrine.map.${code}`, work);
-}
-
-/** Tells the work whether no tab downloads the country's map, and keeps it so until the work is done. */
-function whileDownloading<T>(code: string, work: (isFree: boolean) => Promise<T>): Promise<T> {
-  return navigator.locks.request(`kestrine.download.${code}`, { ifAvailable: true }, (lock) => work(lock !== null));
 }
 
 /** In alphabetical order. */
