@@ -1,9 +1,12 @@
-import type { GeoPosition } from './geolocation';
-
 export type PlatformName = 'ios' | 'android' | 'web';
 
 interface Listening {
   remove(): Promise<void>;
+}
+
+export interface GeoPosition {
+  coords: Pick<GeolocationCoordinates, 'longitude' | 'latitude' | 'accuracy' | 'heading' | 'speed'>;
+  timestamp: number;
 }
 
 export interface GeolocationPlugin {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { GeolocationPlugin } from './bridge';
-import { type GeoPosition, natGeolocation } from './geolocation';
+import type { GeoPosition } from './bridge';
+import { natGeolocation } from './geolocation';
 
 const HERE: GeoPosition = {
   coords: { longitude: 19, latitude: 47, accuracy: 5, heading: null, speed: null },

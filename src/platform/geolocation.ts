@@ -1,9 +1,4 @@
-import { type GeolocationPlugin, quietly } from './bridge';
-
-export interface GeoPosition {
-  coords: Pick<GeolocationCoordinates, 'longitude' | 'latitude' | 'accuracy' | 'heading' | 'speed'>;
-  timestamp: number;
-}
+import { type GeolocationPlugin, type GeoPosition, quietly } from './bridge';
 
 /** `code`: 1 not permitted, 2 no position, 3 too late, as the browser counts them. */
 export interface GeoError {

@@ -10,9 +10,9 @@ import {
 import { type GeolocationService, natGeolocation } from './geolocation';
 import { natHaptika, type Patterns, type VibrationDriver, webVibration } from './vibration';
 
-export { type PlatformName, quietly, type ReceiveState } from './bridge';
+export { type GeoPosition, type PlatformName, quietly, type ReceiveState } from './bridge';
 export { onForeground } from './foreground';
-export type { GeoError, GeolocationService, GeoOptions, GeoPosition } from './geolocation';
+export type { GeoError, GeolocationService, GeoOptions } from './geolocation';
 export type { Ero, Tipus, VibrationDriver } from './vibration';
 export { nativ, natGeolocation, natHaptika, nev };
 
