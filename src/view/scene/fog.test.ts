@@ -7,13 +7,13 @@ const fit = { cover: 1000, ahead: 0, dist: 800, pitch: (42 * Math.PI) / 180, tan
 test.each([
   ['closes before the corners of the view leave the covered land', fit, false, 971.4, 1451.2],
   ['comes nearer in foggy weather', fit, true, 480, 1190.7],
-  ['leaves a wide view a fifth of the covered land', { ...fit, aspect: 2 }, false, 839.1, 948.6],
+  ['leaves a wide view a third of the covered land', { ...fit, aspect: 2 }, false, 821.3, 1060.1],
   [
-    'stays closed when the sides of the view lie wholly outside',
+    'rises softly though the sides of the view lie wholly outside',
     { cover: 2390, ahead: 1656, dist: 2652, pitch: (35 * Math.PI) / 180, tanHalf: 0.5206, aspect: 1.6 },
     false,
-    4111.6,
-    4400.1,
+    3129.1,
+    4693.7,
   ],
   ['leaves the ground clear from above', { ...fit, pitch: Math.PI / 2 }, false, 800, 801],
 ])('the fog %s', (_, seen, foggy, near, far) => {

@@ -14,16 +14,23 @@ export interface FogRange {
   far: number;
 }
 
-/** Hides the ground whose tiles are not there yet, in the corners of a wide view too. Changes `fog`. */
+/** The land fades over at least this share of the view's height, or its end would show as a line. */
+const FADE = 0.19;
+
+/** Hides the ground whose tiles are not there yet; in a wide view its corners only dimly. Changes `fog`. */
 export function fitFog(fog: FogRange, fit: FogFit, foggy: boolean, shares: FogShares = {}): void {
   const { start = 0.25, full = 0.95, weather = 0.6 } = shares;
   const { cover, ahead, dist, pitch, tanHalf, aspect } = fit;
+  const half = tanHalf || 0.52;
   const level = Math.cos(pitch);
   const depth = dist + ahead * level;
-  const corner = cornerReach(cover, depth, level, (tanHalf || 0.52) * (aspect || 1));
-  const clear = Math.max(Math.min(full * cover, 0.95 * corner), 0.2 * cover) * (foggy ? weather : 1);
-  fog.near = Math.max(1, foggy ? 0.6 * dist : depth + ((clear * start) / full) * level);
-  fog.far = Math.max(fog.near + 1, depth + clear * level);
+  const corner = cornerReach(cover, depth, level, half * (aspect || 1));
+  const clear = Math.max(Math.min(full * cover, 0.95 * corner), 0.35 * cover) * (foggy ? weather : 1);
+  const far = depth + clear * level;
+  // Heights on the screen go by the inverse of the depth. The player stands in hardly any fog.
+  const soft = Math.max(0.8 * dist, 1 / (1 / far + (2 * half * FADE) / (dist * Math.tan(pitch))));
+  fog.near = Math.max(1, foggy ? 0.6 * dist : Math.min(soft, depth + ((clear * start) / full) * level));
+  fog.far = Math.max(fog.near + 1, far);
 }
 
 /** How far beyond the covered circle's centre the view's side leaves the circle; 0 when it never meets it. */

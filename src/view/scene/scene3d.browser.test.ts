@@ -135,3 +135,32 @@ test('the marker can be drawn beside the real place', () => {
   scene.setMarkerShow();
   expect(scene.markerShown).toBe(scene.marker.position);
 });
+
+test('land, haze and sky of a wide view meet without a border', () => {
+  const colors = [
+    '--ground-color: #fff',
+    '--sky-horizon: #888',
+    '--sky-top: #000',
+    '--hemi-sky: #fff',
+    '--hemi-intensity: 3',
+  ];
+  document.body.append(element('style', {}, `:root { ${colors.join(';')} }`));
+  scene.refreshTheme();
+  const [dist, pitch] = [300, 0.5];
+  const wide = new PerspectiveCamera(55, 2, 1, 20_000);
+  wide.position.set(0, Math.sin(pitch) * dist, Math.cos(pitch) * dist);
+  wide.lookAt(0, 0, 0);
+  wide.updateMatrixWorld();
+  const fit = { cover: 400, ahead: 180, dist, pitch, tanHalf: 0.52, aspect: 2 };
+  scene.updateEnvironment({ x: 0, z: 0 }, 400, fit);
+  scene.render(wide);
+
+  const gl = scene.renderer.getContext();
+  const pixels = new Uint8Array(4 * gl.drawingBufferHeight);
+  gl.readPixels(200, 0, 1, gl.drawingBufferHeight, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
+  const column = Array.from(pixels).filter((_, i) => i % 4 === 0);
+  const steps = column.slice(1).map((shade, i) => Math.abs(shade - (column[i] ?? 0)));
+  expect(column[0]).toBeGreaterThan(200);
+  expect(column.at(-1)).toBeLessThan(100);
+  expect(Math.max(...steps)).toBeLessThan(4);
+});

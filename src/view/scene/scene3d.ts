@@ -287,11 +287,16 @@ export class MapScene {
     return pickFeature(this.tileSet, camera, at, mpp);
   }
 
-  /** The map's layers lie centimetres apart, so no depth is spent on the empty air before the camera. */
+  /**
+   * The map's layers lie centimetres apart, so no depth is spent on the empty air before the camera.
+   * Nor is anything drawn that the fog hides.
+   */
   private spareDepth(camera: PerspectiveCamera): void {
     const near = Math.max(1, camera.position.distanceTo(this.ground.mesh.position) / 40);
-    if (Math.abs(camera.near - near) < 0.01 * near) return;
+    const { far } = this.sky.fog;
+    if (Math.abs(camera.near - near) < 0.01 * near && camera.far === far) return;
     camera.near = near;
+    camera.far = far;
     camera.updateProjectionMatrix();
   }
 

@@ -1,4 +1,4 @@
-import { Fog, type Color, type PerspectiveCamera, type Scene, type Texture } from 'three';
+import { Fog, Mesh, MeshBasicMaterial, PlaneGeometry, type Color, type PerspectiveCamera, type Scene } from 'three';
 import type { WeatherConditions } from '../../foundation/weather';
 import { clamp } from '../../map/earth/geo';
 import type { Theme } from '../theme/theme3d';
@@ -9,30 +9,36 @@ export function overcastGrade({ cloudCover, rain, snow }: Partial<WeatherConditi
   return clamp(Math.max(rain ?? 0, snow ?? 0, ((cloudCover ?? 0) - 0.6) / 0.4), 0, 1);
 }
 
-/** From the horizon up to the sky's top colour, in heights of the view: all the sky that the flattest view shows. */
-const SKY_SPAN = 0.3;
+/** Heights of the view from the land's end up to the sky's top colour. The land always ends above the middle. */
+const SKY_SPAN = 0.5;
 
-/** The background with the fog that the land is lost in. */
+/** The fog that the land is lost in, and the sky behind: a curtain where the fog hides all, so that none sees an end. */
 export class Sky {
-  readonly fog: Fog;
+  readonly fog = new Fog(0, 100, 20_000);
   /** The overcast grade that it was last painted for. */
   grade = 0;
-  private gradient: Texture | null = null;
+  private readonly cloth = new MeshBasicMaterial({ fog: false });
+  /** Its lower edge is at its height 0. */
+  private readonly curtain = new Mesh(new PlaneGeometry().translate(0, 0.5, 0), this.cloth);
 
   constructor(
-    private readonly scene: Scene,
+    scene: Scene,
     private readonly theme: Theme,
   ) {
-    this.fog = new Fog(0, 100, 20_000);
     scene.fog = this.fog;
+    scene.background = this.fog.color;
+    this.curtain.matrixAutoUpdate = false;
+    // After the land, which covers most of the view.
+    this.curtain.renderOrder = 50;
+    scene.add(this.curtain);
     this.paint(0);
   }
 
   paint(grade: number): void {
     this.grade = grade;
     this.fog.color.copy(this.color('--sky-horizon', '#25405e'));
-    this.gradient?.dispose();
-    this.gradient = gradientTexture(this.color('--sky-top', '#0b1220'), this.fog.color);
+    this.cloth.map?.dispose();
+    this.cloth.map = gradientTexture(this.color('--sky-top', '#0b1220'), this.fog.color);
   }
 
   /** A colour of the clear sky, greyed as far as the theme has an overcast one. */
@@ -42,17 +48,17 @@ export class Sky {
     return this.theme.varRaw(overcast, '') ? clear.lerp(this.theme.varColor(overcast, '#888888'), this.grade) : clear;
   }
 
-  /**
-   * Stands the gradient on the horizon, where it has the colour of the fog: no seam shows between land and sky.
-   * A view of nothing but land is only cleared, which saves it a picture as large as the screen.
-   */
-  place({ matrixWorld, fov }: PerspectiveCamera): void {
-    if (!this.gradient) return;
-    const down = matrixWorld.elements[9];
-    const tanHalf = Math.tan((fov * Math.PI) / 360);
-    const horizon = 0.5 + down / Math.sqrt(Math.max(1e-6, 1 - down * down)) / tanHalf / 2;
-    this.scene.background = horizon < 1 ? this.gradient : this.fog.color;
-    this.gradient.repeat.y = 1 / SKY_SPAN;
-    this.gradient.offset.y = -horizon / SKY_SPAN;
+  /** Hangs the sky on the line where the ground is lost. */
+  place({ matrixWorld, fov, aspect }: PerspectiveCamera): void {
+    const { elements } = matrixWorld;
+    // The view itself ends with the fog.
+    const depth = 0.999 * this.fog.far;
+    const height = 2 * depth * Math.tan((fov * Math.PI) / 360);
+    // Where the ground lies at that depth, up or down from the middle of the view.
+    const line = (elements[9] * depth - elements[13]) / elements[5];
+    this.curtain.matrix
+      .makeScale(height * aspect, height * SKY_SPAN, 1)
+      .setPosition(0, line, -depth)
+      .premultiply(matrixWorld);
   }
 }

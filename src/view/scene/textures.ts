@@ -8,8 +8,8 @@ const DEFAULT_FAMILY = 'system-ui, "Segoe UI", Roboto, sans-serif';
 export function gradientTexture(top: Color, bottom: Color): Texture {
   const pen = makeCanvas(4, 256);
   const gradient = pen.createLinearGradient(0, 0, 0, 256);
-  gradient.addColorStop(0, top.getStyle());
-  gradient.addColorStop(0.72, new Color().lerpColors(top, bottom, 0.7).getStyle());
+  gradient.addColorStop(0.2, top.getStyle());
+  gradient.addColorStop(0.72, new Color().lerpColors(top, bottom, 0.6).getStyle());
   gradient.addColorStop(1, bottom.getStyle());
   pen.fillStyle = gradient;
   pen.fillRect(0, 0, 4, 256);

@@ -13,6 +13,8 @@ export class ViewField {
 
   look({ projectionMatrix, matrixWorldInverse }: PerspectiveCamera): void {
     this.frustum.setFromProjectionMatrix(this.matrix.multiplyMatrices(projectionMatrix, matrixWorldInverse));
+    // Land that the fog hides is wanted too, or the fog would never lift.
+    this.frustum.planes[4]?.setComponents(0, 0, 0, 1);
   }
 
   readonly sees = ({ x, z }: WorldPoint, half: WorldPoint): boolean => {
