@@ -35,6 +35,13 @@ test('a road without a name is called by its number; other groups are not named'
   expect(texts([lake, numbered])).toEqual(['M7']);
 });
 
+test('a tunnel leaves its name to the street above', () => {
+  const tunnel = feature({ type: 'Point', coordinates: [19, 47.5] }, { name: 'High Street', layer: -1 });
+  const street = road('High Street', 20);
+  const chosen = chooseLabels([tunnel, street], proj, new NameIndex(), options, false, 17);
+  expect(chosen.map((choice) => choice.feature)).toEqual([street]);
+});
+
 test('the same name is repeated only beyond its distance, within a tile and across tiles', () => {
   const apart = proj.mpp(17) * options.dedupePx;
   expect(texts([road('High Street'), road('High Street', 0.9 * apart)])).toEqual(['High Street']);

@@ -56,7 +56,9 @@ export class NameIndex<T extends NamedPoint> {
 
 /** What a feature is called on the map, if it is named at all at this detail. */
 export function labelText({ properties }: TileFeature, options: LabelOptions, detail: boolean): string | null {
-  const { g, s, name, ref } = properties;
+  const { g, s, name, ref, layer = 0 } = properties;
+  // A tunnel lies hidden in the ground.
+  if (layer < 0) return null;
   if (!options.groups.includes(g) || (!detail && g === 'roads' && options.minorRoads.includes(s))) return null;
   return name || ref || null;
 }
