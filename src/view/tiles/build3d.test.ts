@@ -5,6 +5,7 @@ import type { LonLat } from '../../map/file/types';
 import type { FeatureGeometry, FeatureProperties, TileFeature } from '../../map/tiles/types';
 import type { LayerStyle, ThemeStyles } from '../types';
 import { buildTileObject } from './build3d';
+import { lineLook, lineScale } from './looks';
 
 const proj = new Projection(47.5, 19);
 const INK = { r: 0, g: 0, b: 0, a: 1 };
@@ -93,6 +94,20 @@ test('a railway is a band with a darker edge below and ties above', () => {
   const tile = build([feature('railway/rail', LINE)], { style });
   expect(heights(tile)).toEqual([1.44, 1.46, 1.48]);
   expect(triangles(tile)).toBe(2 + 2 + 2 * 2);
+});
+
+test.each([
+  ['seen near is as wide as its style', 0.5, 2, 1],
+  ['seen from afar is a hairline, and paler for it', 4, 4.8, 2 / 4.8],
+])('the edge of a road %s', (_, mpp, width, strength) => {
+  const theme: ThemeStyles = {
+    styleFor: () => ({ ...PLAIN, width: 10, casing: INK, casingW: 1 }),
+    bake: ({ a }) => new Color(a, a, a),
+    varNum: () => 2,
+  };
+  const look = lineLook(theme, lineScale(theme, mpp), 'roads', 'primary');
+  expect(look?.casing?.half).toBeCloseTo(5 + width);
+  expect(look?.casing?.color.r).toBeCloseTo(strength);
 });
 
 test('every layer has its holder, from the ground up', () => {

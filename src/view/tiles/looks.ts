@@ -37,13 +37,23 @@ export interface LineScale {
   width: number;
   /** Metres of the thinnest line. */
   thinnest: number;
+  /** Metres of the thinnest edge. */
+  hairline: number;
   /** Metres of one style pixel along a line. */
   along: number;
 }
 
+/** In pixels: on a tilted map a thinner edge breaks into dots. */
+const HAIRLINE = 1.2;
+
 export function lineScale(theme: ThemeStyles, mpp: number): LineScale {
   const width = theme.varNum('--road-width-scale', 2.4);
-  return { width, thinnest: theme.varNum('--road-min-px', 1.7) * mpp, along: Math.max(width, mpp) };
+  return {
+    width,
+    thinnest: theme.varNum('--road-min-px', 1.7) * mpp,
+    hairline: HAIRLINE * mpp,
+    along: Math.max(width, mpp),
+  };
 }
 
 export function areaLook(theme: ThemeStyles, group: FeatureGroup, subtype: string): AreaLook | null {
@@ -82,9 +92,12 @@ export function lineLook(theme: ThemeStyles, scale: LineScale, group: FeatureGro
   };
 }
 
+/** An edge that would be thinner than a pixel is drawn wider and as much paler. */
 function casingOf(theme: ThemeStyles, { casing, casingW }: LayerStyle, half: number, scale: LineScale) {
   if (!casing || !casingW || casingW < 0) return null;
-  return { color: theme.bake(casing), half: half + casingW * scale.width };
+  const thin = casingW * scale.width;
+  const width = Math.max(thin, scale.hairline);
+  return { color: theme.bake({ ...casing, a: (casing.a * thin) / width }), half: half + width };
 }
 
 function tiesOf(theme: ThemeStyles, style: LayerStyle, half: number, scale: LineScale): LineLook['ties'] {
