@@ -1,15 +1,16 @@
 import { Earcut } from 'three/src/extras/Earcut.js';
+import type { WorldPoint } from '../../map/earth/geo';
 import type { Tags } from '../../map/file/types';
 import { hash01 } from './heights';
-import { distance, type Path } from './path';
+import { distance, ringWithin, segmentTo, type Path } from './path';
 import type { Normal, TriBuf } from './tribuf';
 
 const LEVEL_HEIGHT = 3.2;
 /** Square metres from which a building of unknown height grows with its ground, and by how much at most. */
 const LARGE = { from: 900, most: 26 };
 
-/** A level area; its front looks down, so that it takes the light of the ground. */
-export function emitFlat(out: TriBuf, [outline = [], ...holes]: Path[], y: number): void {
+/** A level area, as far as it lies within `reach`; its front looks down, so that it takes the light of the ground. */
+export function emitFlat(out: TriBuf, [outline = [], ...holes]: Path[], y: number, reach?: WorldPoint): void {
   const points = holes.length ? outline.concat(...holes) : outline;
   let end = outline.length / 2;
   const starts = holes.map((hole) => {
@@ -19,20 +20,21 @@ export function emitFlat(out: TriBuf, [outline = [], ...holes]: Path[], y: numbe
   });
   const corners = Earcut.triangulate(points, starts);
   for (let i = 0; i < corners.length; i += 3) {
-    const a = 2 * (corners[i] as number);
-    const b = 2 * (corners[i + 1] as number);
-    const c = 2 * (corners[i + 2] as number);
-    out.add(
-      points[a] as number,
-      y,
-      points[a + 1] as number,
-      points[b] as number,
-      y,
-      points[b + 1] as number,
-      points[c] as number,
-      y,
-      points[c + 1] as number,
-    );
+    const triangle: Path = [];
+    for (let corner = i; corner < i + 3; corner++) {
+      const at = 2 * (corners[corner] as number);
+      triangle.push(points[at] as number, points[at + 1] as number);
+    }
+    emitFan(out, reach ? ringWithin(triangle, reach) : triangle, y);
+  }
+}
+
+/** A convex level area. */
+function emitFan(out: TriBuf, ring: Path, y: number): void {
+  const [x = 0, z = 0] = ring;
+  for (let i = 4; i < ring.length; i += 2) {
+    const [ax, az, bx, bz] = segmentTo(ring, i);
+    out.add(x, y, z, ax, y, az, bx, y, bz);
   }
 }
 
