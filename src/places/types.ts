@@ -1,0 +1,94 @@
+import type { PlaceType } from '../foundation/config/config.placetypes';
+import type { GeoPoint, WorldPoint } from '../map/earth/geo';
+import type { LonLat } from '../map/file/types';
+import type { FeatureCategory } from '../map/tiles/types';
+
+/** One polygon of a wood, a lake or the like, as its tile gave it. */
+export interface SurfacePatch {
+  /** The outer ring, then the holes. */
+  rings: LonLat[][];
+  /** How many points of the world's grid lie in it; counted up to a limit. */
+  n: number;
+  /** Those of them that become places. */
+  pts: LonLat[];
+}
+
+/** A place as one tile tells of it. */
+export interface RawPlace extends GeoPoint {
+  type: PlaceType;
+  name: string;
+  /** The patch that it stands for, or stands on. */
+  folt?: SurfacePatch;
+}
+
+interface Listed extends GeoPoint, WorldPoint {
+  name: string;
+  /** Within the player's reach; kept fresh for the places with a pin only. */
+  near: boolean;
+}
+
+/** A place of the map: it can be won, held and lost. */
+export interface MapPlace extends Listed {
+  /** Its type, name and position: the same from whichever tile. */
+  id: string;
+  type: Exclude<PlaceType, GeneratedType>;
+  owned: 'mine' | 'other' | null;
+  /** The player has begun to win it from its owner. */
+  siege: boolean;
+}
+
+interface Generated extends Listed {
+  key: string;
+  /** Nobody can own it. */
+  owned: null;
+}
+
+export interface ForagePlace extends Generated {
+  type: 'forage';
+  /** The kind of places that it grew between. */
+  place: PlaceType;
+}
+
+export interface TreasurePlace extends Generated {
+  type: 'treasure';
+  coins: number;
+}
+
+export interface WellPlace extends Generated {
+  type: 'well';
+  cat: FeatureCategory;
+  /** The player has drawn from it today. */
+  kesz: boolean;
+}
+
+/** A notice that the game server puts on the map. */
+export interface SharedPlace extends Generated {
+  type: 'custom';
+  kind: string;
+  /** Names this spot in the logs of rewards. */
+  visit: string;
+  desc: string;
+  /** Its own pictures as data addresses; absent for those of its kind. */
+  icon?: string;
+  cover?: string;
+  /** Coins for a visit. */
+  reward: number;
+  /** The reward is given once, not every day. */
+  once: boolean;
+  /** Shown in place of `desc` after the reward. */
+  rewardText: string;
+}
+
+export type GeneratedPlace = ForagePlace | TreasurePlace | WellPlace | SharedPlace;
+
+/** The types of place that the game makes by itself. */
+export type GeneratedType = 'forage' | 'treasure' | 'board' | 'tour' | 'well';
+
+/** Anything that has a pin on the map. */
+export type PlaceItem = MapPlace | GeneratedPlace;
+
+/** A generated place before it is put on the map of this run. */
+export type Made<T extends GeneratedPlace> = Omit<T, keyof WorldPoint | 'near' | 'owned'>;
+
+/** Answers whether a point is of some kind: on water, near a place that can be owned. */
+export type PointTest = (lon: number, lat: number) => boolean;
