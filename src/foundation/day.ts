@@ -1,5 +1,5 @@
 import type { StoredName } from './keys';
-import { isRecord, storedRecord } from './stored';
+import { asTexts, isRecord, storedRecord } from './stored';
 
 const two = (n: number) => String(n).padStart(2, '0');
 
@@ -50,9 +50,7 @@ export interface PlacesOfDay {
 /** "mehet": the player may begin; "kesz": done for today; "zarva": closed for `perc` minutes more. */
 export type DayStatus = { allapot: 'mehet' | 'kesz' } | { allapot: 'zarva'; perc: number };
 
-export const readDone = ({ done }: Record<string, unknown>) => ({
-  done: Array.isArray(done) ? done.filter((key) => typeof key === 'string') : [],
-});
+export const readDone = ({ done }: Record<string, unknown>) => ({ done: asTexts(done) });
 
 export const readPlaces = (stored: Record<string, unknown>) => ({
   ...readDone(stored),

@@ -105,3 +105,13 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
 
 /** An unknown value where a text is expected; anything else counts as empty. */
 export const asText = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+/** The texts of a list; anything else counts as an empty one. */
+export const asTexts = (value: unknown): string[] =>
+  Array.isArray(value) ? value.filter((entry) => typeof entry === 'string') : [];
+
+/** Numbers by name; what isn't one counts as 0. */
+export function asCounts(value: unknown): Record<string, number> {
+  if (!isRecord(value)) return {};
+  return Object.fromEntries(Object.entries(value).map(([name, n]) => [name, Number(n) || 0]));
+}

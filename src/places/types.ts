@@ -1,3 +1,4 @@
+import type { Habitat } from '../foundation/config/config.items';
 import type { PlaceType } from '../foundation/config/config.placetypes';
 import type { GeoPoint, WorldPoint } from '../map/earth/geo';
 import type { LonLat } from '../map/file/types';
@@ -46,7 +47,7 @@ interface Generated extends Listed {
 export interface ForagePlace extends Generated {
   type: 'forage';
   /** The kind of places that it grew between. */
-  place: PlaceType;
+  place: Habitat;
 }
 
 export interface TreasurePlace extends Generated {
@@ -89,6 +90,3 @@ export type PlaceItem = MapPlace | GeneratedPlace;
 
 /** A generated place before it is put on the map of this run. */
 export type Made<T extends GeneratedPlace> = Omit<T, keyof WorldPoint | 'near' | 'owned'>;
-
-/** Answers whether a point is of some kind: on water, near a place that can be owned. */
-export type PointTest = (lon: number, lat: number) => boolean;

@@ -1,7 +1,7 @@
 import type { InventorySnapshot } from '../../foundation/client/wire';
 import { CONFIG } from '../../foundation/config/config';
 import type { FishItem, ForageItem, ItemId } from '../../foundation/config/config.items';
-import { isRecord, storedRecord } from '../../foundation/stored';
+import { asCounts, isRecord, storedRecord } from '../../foundation/stored';
 import { LOCALE, t } from '../../foundation/text/strings';
 
 type Counts = Record<string, number>;
@@ -17,11 +17,6 @@ export interface InventoryRow {
   key: ItemId;
   name: string;
   n: number;
-}
-
-function asCounts(value: unknown): Counts {
-  if (!isRecord(value)) return {};
-  return Object.fromEntries(Object.entries(value).map(([key, n]) => [key, Number(n) || 0]));
 }
 
 function read(stored: unknown): InventoryState | undefined {

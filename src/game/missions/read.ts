@@ -1,4 +1,4 @@
-import { isRecord } from '../../foundation/stored';
+import { asTexts, isRecord } from '../../foundation/stored';
 import { isKind } from './kinds';
 import { URES, type ActiveMission, type MissionsState, type TourState } from './state';
 
@@ -40,9 +40,6 @@ function asTour(value: unknown): TourState | null {
 
 const asNumber = (value: unknown): number => (isNumber(value) ? value : 0);
 
-const asIds = (value: unknown): string[] =>
-  Array.isArray(value) ? value.filter((id): id is string => typeof id === 'string') : [];
-
 function asTimes(value: unknown): Record<string, number> {
   if (!isRecord(value)) return {};
   return Object.fromEntries(Object.entries(value).filter((entry): entry is [string, number] => isNumber(entry[1])));
@@ -58,8 +55,8 @@ export function readState(stored: unknown): MissionsState | undefined {
     active: asMission(stored.active),
     day: typeof stored.day === 'string' ? stored.day : '',
     done: asNumber(stored.done),
-    dropped: asIds(stored.dropped),
-    finished: asIds(stored.finished),
+    dropped: asTexts(stored.dropped),
+    finished: asTexts(stored.finished),
     cooldownUntil: asNumber(stored.cooldownUntil),
     chaseBack: asTimes(stored.chaseBack),
     tour: asTour(stored.tour),

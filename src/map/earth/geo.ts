@@ -15,7 +15,7 @@ export interface GeoPoint {
 const R = 6_378_137;
 export const EARTH_C = 2 * Math.PI * R;
 const MAX_LAT = 85.05112878;
-const RADIANS = Math.PI / 180;
+export const RADIANS = Math.PI / 180;
 
 /** Metres in a degree of longitude at the equator, and in one of latitude. */
 export const R_LON = 111_320;

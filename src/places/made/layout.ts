@@ -1,0 +1,83 @@
+import { CONFIG } from '../../foundation/config/config';
+import type { Habitat } from '../../foundation/config/config.items';
+import { hash, rng } from '../../foundation/rng';
+import type { GeoPoint } from '../../map/earth/geo';
+import { gridStep, LAT_DEGREE, lonDegree, metersFrom } from '../grid';
+import type { ForagePlace, Made } from '../types';
+
+interface Cluster {
+  habitat: Habitat;
+  members: GeoPoint[];
+}
+
+const isHabitat = (type: string): type is Habitat => Object.hasOwn(CONFIG.forage.items, type);
+
+const fromWest = (a: GeoPoint, b: GeoPoint) => a.lon - b.lon || a.lat - b.lat;
+
+/** The places by kind and cell of the world's grid. */
+function clusters(places: readonly (GeoPoint & { type: string })[]): Map<string, Cluster> {
+  const { radiusMeters, cellSteps } = CONFIG.forage;
+  const size = radiusMeters ?? gridStep() * cellSteps;
+  const found = new Map<string, Cluster>();
+  for (const { type, lon, lat } of places) {
+    if (!isHabitat(type) || !Number.isFinite(lon) || !Number.isFinite(lat)) continue;
+    const x = Math.floor(lon / (size / lonDegree(lat)));
+    const y = Math.floor(lat / (size / LAT_DEGREE));
+    const id = `${type}|${x}|${y}`;
+    const cluster = found.get(id) ?? { habitat: type, members: [] };
+    cluster.members.push({ lon, lat });
+    found.set(id, cluster);
+  }
+  return found;
+}
+
+/** The middles of the grid's squares around the members: as far from the members' own pins as can be. */
+function middles(members: readonly GeoPoint[]): GeoPoint[] {
+  const half = gridStep() / 2;
+  const found = new Map<string, GeoPoint>();
+  for (const { lon, lat } of members) {
+    const east = half / lonDegree(lat);
+    const north = half / LAT_DEGREE;
+    for (const x of [lon - east, lon + east]) {
+      for (const y of [lat - north, lat + north]) {
+        const id = `${y.toFixed(6)},${x.toFixed(6)}`;
+        if (!found.has(id)) found.set(id, { lon: x, lat: y });
+      }
+    }
+  }
+  return [...found.values()].toSorted(fromWest);
+}
+
+/** Up to `n` spots, those deep inside the cluster first; `random` decides between equals. */
+function spots(members: readonly GeoPoint[], n: number, random: () => number): GeoPoint[] {
+  const step = gridStep();
+  const ranked = middles(members)
+    .map((spot) => ({
+      spot,
+      around: members.filter((member) => metersFrom(member, spot) <= 0.75 * step).length,
+      draw: random(),
+    }))
+    .toSorted((a, b) => b.around - a.around || a.draw - b.draw);
+  const placed: GeoPoint[] = [];
+  for (const { spot } of ranked) {
+    if (placed.length === n) break;
+    if (placed.every((other) => metersFrom(spot, other) >= 0.9 * step)) placed.push(spot);
+  }
+  return placed;
+}
+
+/** Every forage point of a day, the same on every device whatever the order of the places. */
+export function layout(places: readonly (GeoPoint & { type: string })[], day: number): Made<ForagePlace>[] {
+  const { perCluster, maxPerCell } = CONFIG.forage;
+  return [...clusters(places)].flatMap(([id, { habitat, members }]) => {
+    // The point counts as one of its own cluster.
+    const n = Math.min(maxPerCell, Math.floor((members.length + 1) / (Math.max(1, perCluster) + 1)));
+    return spots(members.toSorted(fromWest), n, rng(hash(`${id}|${day}`))).map((spot, i): Made<ForagePlace> => ({
+      type: 'forage',
+      place: habitat,
+      key: `f|${id}|${i}|${day}`,
+      name: '',
+      ...spot,
+    }));
+  });
+}
