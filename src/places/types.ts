@@ -16,7 +16,7 @@ export interface SurfacePatch {
 
 /** A place as one tile tells of it. */
 export interface RawPlace extends GeoPoint {
-  type: PlaceType;
+  type: MapPlaceType;
   name: string;
   /** The patch that it stands for, or stands on. */
   folt?: SurfacePatch;
@@ -32,7 +32,7 @@ interface Listed extends GeoPoint, WorldPoint {
 export interface MapPlace extends Listed {
   /** Its type, name and position: the same from whichever tile. */
   id: string;
-  type: Exclude<PlaceType, GeneratedType>;
+  type: MapPlaceType;
   owned: 'mine' | 'other' | null;
   /** The player has begun to win it from its owner. */
   siege: boolean;
@@ -84,6 +84,9 @@ export type GeneratedPlace = ForagePlace | TreasurePlace | WellPlace | SharedPla
 
 /** The types of place that the game makes by itself. */
 export type GeneratedType = 'forage' | 'treasure' | 'board' | 'tour' | 'well';
+
+/** The types of place that the map gives. */
+export type MapPlaceType = Exclude<PlaceType, GeneratedType>;
 
 /** Anything that has a pin on the map. */
 export type PlaceItem = MapPlace | GeneratedPlace;

@@ -1,13 +1,10 @@
 import type { PerspectiveCamera } from 'three';
-import type { SiteRequest } from '../map/worker/messages';
-import type { TileRecord } from '../view/live';
 
 declare module '../foundation/events' {
   interface AppEvents {
     /** A full-screen stage began or ended. */
     'kestrine:battle': { on: boolean; music?: string };
     'kestrine:explore': { on: boolean };
-    'kestrine:forage': { key: string; done: boolean; n: number };
   }
 }
 
@@ -20,16 +17,6 @@ const silent = (): void => {};
 export const doors = {
   // Places
   checkVanishedPlaces: silent,
-  /** Fetches the places that the game server adds to the map. */
-  loadSharedPlaces: silent,
-  /** The places that tile requests ask for, at a detail of their own. */
-  poiRequest: (): SiteRequest | null => null,
-  /** The map points that places are made from. */
-  treasureSiteRequest: (): SiteRequest | null => null,
-  /** A tile came onto the map: its places are read now, while the frame has time for it. */
-  tileStored: (_tile: TileRecord): void => {},
-  /** The list of places must be made anew. */
-  placesChanged: silent,
   updatePoiPins: (_camera: PerspectiveCamera): void => {},
   /** How many screens lie above the front page of the place card. */
   placeCardDepth: (): number => 0,

@@ -7,6 +7,7 @@ import { setWeatherCountry, weather } from '../../map/weather/now';
 import { isInUse } from '../../map/worker/filestore';
 import { adoptMaps, mapClient, seedStartCountry, startCountry } from '../../maps/openmaps';
 import { handleMailLinks } from '../../pages/account/account';
+import { load as loadSharedPlaces } from '../../places/made/custompoi';
 import { biztonsagos, nev } from '../../platform/platform';
 import { doors } from '../doors';
 import { applyDaytime } from '../viewer/look/daypart';
@@ -63,7 +64,7 @@ function followServer(): void {
   });
   void restore();
   doors.startSync();
-  doors.loadSharedPlaces();
+  void loadSharedPlaces();
   listen('kestrine:game', () => {
     applyWeatherToScene();
     void temaIgazit();

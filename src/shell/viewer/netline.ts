@@ -2,7 +2,7 @@ import { enabled } from '../../foundation/client/api';
 import { online, probe } from '../../foundation/client/auth';
 import { t } from '../../foundation/text/strings';
 import { mapNote } from '../../windows/status';
-import { doors } from '../doors';
+import { placesChanged } from '../../places/list/list';
 import './netline.css';
 
 /** One return to the foreground tells of itself more than once. */
@@ -33,7 +33,7 @@ export function checkNet(): Promise<void> | undefined {
     .then(() => {
       netProbe = undefined;
       // Places show only while the server can tell whose they are.
-      doors.placesChanged();
+      placesChanged();
       paintNetNote();
     });
   return netProbe;

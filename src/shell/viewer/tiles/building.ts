@@ -1,10 +1,10 @@
 import { CONFIG } from '../../../foundation/config/config';
 import type { WorldPoint } from '../../../map/earth/geo';
 import type { DisplayTile } from '../../../map/worker/messages';
+import { tileStored } from '../../../places/list/list';
 import type { TileRecord, Viewer } from '../../../view/live';
 import { buildTileObject } from '../../../view/tiles/build3d';
 import type { TileObject } from '../../../view/types';
-import { doors } from '../../doors';
 import type { TileJob } from './choice';
 
 /** What the frames must spare: a moving view most, a view behind the intro fog nothing. */
@@ -99,7 +99,7 @@ export class Building {
     const { features, poiFeatures = null, sites = [] } = tile;
     const record: TileRecord = { key, z, x, y, dz, center, half, features, poiFeatures, sites, stale: false };
     this.options.records.set(key, record);
-    doors.tileStored(record);
+    tileStored(record);
     return record;
   }
 

@@ -1,8 +1,9 @@
 import { CONFIG } from '../../../foundation/config/config';
 import { clamp, type WorldPoint } from '../../../map/earth/geo';
 import type { MapClient } from '../../../map/worker/mapclient';
+import { placesChanged } from '../../../places/list/list';
+import { poiReq, treasureSiteReq } from '../../../places/list/placetypes';
 import type { LiveTiles, TileRecord, Viewer } from '../../../view/live';
-import { doors } from '../../doors';
 import { Building, nearestOf, type BuildPace } from './building';
 import { chooseTiles, gridZoom, type Choice, type Sight, type TileJob, type ZoomRange } from './choice';
 import { coverageOf, type Coverage, type CoverageFog } from './coverage';
@@ -199,7 +200,7 @@ export class Streaming implements LiveTiles {
   private drop(key: string): void {
     this.records.delete(key);
     this.view.scene.removeTile(key);
-    doors.placesChanged();
+    placesChanged();
   }
 
   private dropStale(): void {
@@ -228,7 +229,7 @@ export class Streaming implements LiveTiles {
     const request = requestKey(key, dz);
     this.inflight.add(request);
     try {
-      const tile = await this.options.client.tile(z, x, y, dz, doors.treasureSiteRequest(), doors.poiRequest());
+      const tile = await this.options.client.tile(z, x, y, dz, treasureSiteReq(), poiReq());
       if (edition === this.edition) this.building.add(job, tile);
       else this.want();
     } catch (error) {

@@ -1,0 +1,124 @@
+import { currentUser } from '../../foundation/client/auth';
+import { CONFIG } from '../../foundation/config/config';
+import { listen } from '../../foundation/events';
+import { siegeKeys } from '../../game/chronicle/claim';
+import { tenyleges } from '../../game/chronicle/owner';
+import { player } from '../../game/player/player';
+import type { PointTest } from '../../map/earth/cells';
+import type { Projection } from '../../map/earth/geo';
+import { viewer, type TileRecord } from '../../view/live';
+import * as custompoi from '../made/custompoi';
+import * as forage from '../made/forage';
+import * as kut from '../made/kut';
+import * as treasure from '../made/treasure';
+import type { GeneratedPlace, MapPlace, PlaceItem } from '../types';
+import { teruletUtemez } from './owners';
+import { initPoiTypes } from './placetypes';
+import { foglalhatoKozel, thinPois } from './room';
+import { survey, type Spot } from './survey';
+import { collectPois } from './tileplaces';
+import { tengeren, vizen } from './water';
+
+declare module '../../foundation/events' {
+  interface AppEvents {
+    /** The player found something at a forage point; `done` when it hides no more. */
+    'kestrine:forage': { key: string; done: boolean; n: number };
+  }
+}
+
+let items: readonly PlaceItem[] = [];
+let version = 0;
+let dirty = true;
+let customN = 0;
+
+/** Every place on the map. Each rebuild makes new ones. */
+export const poiItems = (): readonly PlaceItem[] => items;
+
+/** Rises with every rebuild. */
+export const poiVersion = (): number => version;
+
+/** Whether the list must be made anew before it is looked at. */
+export const poiDirty = (): boolean => dirty;
+
+/** How many places of the game server are in the list. */
+export const poiCustomN = (): number => customN;
+
+/** Something changed that the list tells of. */
+export const placesChanged = (): void => void (dirty = true);
+
+/** Made by the game: without owner, chronicle and trials. */
+export const sajatHely = (item: PlaceItem): item is GeneratedPlace => !('id' in item);
+
+/** Begins to follow what changes the list. Tiles are asked for places from now on. */
+export function startPlaces(): void {
+  initPoiTypes();
+  const news = [
+    'kestrine:auth',
+    'kestrine:claim',
+    'kestrine:custompoi',
+    'kestrine:forage',
+    'kestrine:lost',
+    'kestrine:owners',
+    'kestrine:reconciled',
+    'kestrine:sync',
+    'kestrine:synced',
+    'kestrine:won',
+  ] as const;
+  for (const name of news) listen(name, placesChanged);
+  player.onRename(placesChanged);
+}
+
+/** A tile came onto the map: its places are read now, while the frame has time for it. */
+export function tileStored(tile: TileRecord): void {
+  collectPois(tile);
+  placesChanged();
+}
+
+/** Makes the list anew from the tiles on the map. The most costly step of the places: its caller sets the pace. */
+export function rebuildPoiList(): void {
+  const map = viewer();
+  if (!map) return;
+  dirty = false;
+  const tiles = [...map.tiles.records.values()].filter(({ stale }) => !stale);
+  const places = withOwners(survey(tiles), map.proj);
+  const shared = custompoi.points();
+  const generated = [...madeAmong(places, tiles, map.proj), ...shared].map((made): GeneratedPlace => {
+    return { x: map.proj.x(made.lon), z: map.proj.z(made.lat), owned: null, near: false, ...made };
+  });
+  items = [...thinPois(places), ...generated];
+  customN = shared.length;
+  version += 1;
+  teruletUtemez(items);
+}
+
+function withOwners(spots: readonly Spot[], proj: Projection): MapPlace[] {
+  const me = player.name;
+  const besieged = siegeKeys();
+  return spots.map(({ key, place }) => {
+    const { owner } = tenyleges(key);
+    const mine = owner === me;
+    const others = owner === null ? null : 'other';
+    // The known members last: written the other way round, this takes the engine many times as long.
+    return {
+      x: proj.x(place.lon),
+      z: proj.z(place.lat),
+      owned: mine ? 'mine' : others,
+      siege: !mine && besieged.has(key),
+      near: false,
+      ...place,
+    };
+  });
+}
+
+/** What the game puts among the places of the map. */
+function madeAmong(places: readonly MapPlace[], tiles: readonly TileRecord[], proj: Projection) {
+  const isWet: PointTest = (lon, lat) => vizen(tiles, lon, lat);
+  const sites = tiles.flatMap((tile) => tile.sites);
+  const chestSites = sites.filter(({ cat }) => treasure.siteCats().includes(cat));
+  const besides = (m: number) => ({ vizen: isWet, foglalt: foglalhatoKozel(places, m, proj) });
+  return [
+    ...forage.points(places).filter(({ lon, lat }) => !tengeren(tiles, lon, lat)),
+    ...treasure.points(chestSites, currentUser()?.id, besides(CONFIG.treasure.clearMeters)),
+    ...kut.points(sites, besides(CONFIG.well.clearMeters)),
+  ];
+}

@@ -1,0 +1,57 @@
+import { placesArea, type AreaBox } from '../../foundation/client/api';
+import { announce } from '../../foundation/events';
+import { setRemoteArea } from '../../game/chronicle/remote';
+import type { GeoPoint } from '../../map/earth/geo';
+import { viewer } from '../../view/live';
+import { boxOf } from './polygons';
+
+declare module '../../foundation/events' {
+  interface AppEvents {
+    /** The server told of owners that the game didn't know, or of places that are free again. */
+    'kestrine:owners': undefined;
+  }
+}
+
+/** Tiles come in showers: the owners are asked for once the list has been at rest for so long. */
+const TERULET_VARAS_MS = 1500;
+/** The same area is asked for once in this time. */
+const TERULET_FRISS_MS = 60_000;
+/** Degrees by which two boxes of the same area may differ. */
+const SAME_AREA = 0.005;
+/** In degrees; the server takes no box wider than 2. */
+const WIDEST = 1.9;
+
+let teruletIdozito: ReturnType<typeof setTimeout> | undefined;
+let teruletUtolso: { b: AreaBox; at: number } | undefined;
+
+/** Asks for the owners around these places, unless the list is made anew before. */
+export function teruletUtemez(places: readonly GeoPoint[]): void {
+  clearTimeout(teruletIdozito);
+  teruletIdozito = setTimeout(() => void teruletKerdez(places), TERULET_VARAS_MS);
+}
+
+async function teruletKerdez(places: readonly GeoPoint[]): Promise<void> {
+  if (!places.length) return;
+  const b = areaOf(places);
+  if (teruletUtolso && isSame(b, teruletUtolso.b) && Date.now() - teruletUtolso.at < TERULET_FRISS_MS) return;
+  teruletUtolso = { b, at: Date.now() };
+  const rows = await placesArea(b);
+  if (rows && setRemoteArea(b, rows)) announce('kestrine:owners');
+}
+
+/** The box around the places, no larger than the server takes: then it lies around what the player looks at. */
+function areaOf(places: readonly GeoPoint[]): AreaBox {
+  const { minX, minY, maxX, maxY } = boxOf(places.map(({ lon, lat }) => [lon, lat]));
+  const map = viewer();
+  const [minLon, maxLon] = cut(minX, maxX, map?.proj.lon(map.cam.focus.x));
+  const [minLat, maxLat] = cut(minY, maxY, map?.proj.lat(map.cam.focus.z));
+  return { minLon, minLat, maxLon, maxLat };
+}
+
+function cut(from: number, to: number, focus = (from + to) / 2): [from: number, to: number] {
+  if (to - from <= WIDEST) return [from, to];
+  return [Math.max(from, focus - WIDEST / 2), Math.min(to, focus + WIDEST / 2)];
+}
+
+const isSame = (a: AreaBox, b: AreaBox): boolean =>
+  (['minLon', 'minLat', 'maxLon', 'maxLat'] as const).every((edge) => Math.abs(a[edge] - b[edge]) <= SAME_AREA);

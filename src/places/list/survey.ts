@@ -1,0 +1,56 @@
+import { CONFIG } from '../../foundation/config/config';
+import { poiKey } from '../../game/chronicle/key';
+import type { TileRecord } from '../../view/live';
+import { gridStep } from '../grid';
+import type { MapPlace, RawPlace } from '../types';
+import { csoportSzures } from './csoport';
+import { oncePer } from './onceper';
+import { collectPois } from './tileplaces';
+
+/** A place of the map, whoever owns it. */
+export interface Spot {
+  /** The name under which every device and the server know it. */
+  key: string;
+  place: Pick<MapPlace, 'id' | 'type' | 'name' | 'lon' | 'lat'>;
+}
+
+export interface GroupRule {
+  /** The least size of a group by type. */
+  min: Partial<Record<string, number>>;
+  /** Places within so many metres belong together. */
+  m: number;
+}
+
+/** Which woods and waters are too small for a place; nothing when all are welcome. */
+export function csoportSzabaly(): GroupRule | null {
+  const { enabled, minGroup: min, groupMeters } = CONFIG.poi.surface;
+  if (!enabled || !Object.values(min).some((least) => least > 1)) return null;
+  return { min, m: groupMeters ?? 1.5 * gridStep() };
+}
+
+let last: { tiles: readonly TileRecord[]; spots: readonly Spot[] } = { tiles: [], spots: [] };
+
+/** The places that these tiles give together. Made anew only when the tiles are others. */
+export function survey(tiles: readonly TileRecord[]): readonly Spot[] {
+  const same = tiles.length === last.tiles.length && tiles.every((tile, i) => tile === last.tiles[i]);
+  if (!same) last = { tiles, spots: spotsOf(tiles) };
+  return last.spots;
+}
+
+function spotsOf(tiles: readonly TileRecord[]): Spot[] {
+  // Not in the order of arrival: whatever hangs on the order is then the same on every device.
+  const all = tiles.toSorted((a, b) => (a.key < b.key ? -1 : 1)).flatMap(collectPois);
+  const rule = csoportSzabaly();
+  const spots = new Map<string, Spot>();
+  for (const raw of rule ? csoportSzures(all, rule.min, rule.m) : all) {
+    const spot = spotOf(raw);
+    if (!spots.has(spot.place.id)) spots.set(spot.place.id, spot);
+  }
+  return [...spots.values()];
+}
+
+const spotOf = oncePer(({ type, name, lon, lat }: RawPlace): Spot => {
+  const id = `${type}|${name}|${lon.toFixed(5)},${lat.toFixed(5)}`;
+  const place = { id, type, name, lon, lat };
+  return { key: poiKey(place), place };
+});
