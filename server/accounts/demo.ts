@@ -2,7 +2,7 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Game } from '../core/game';
 import { hashPassword, isPassword, randomToken } from '../core/secrets';
-import { createAccount, findByLogin, type Account } from './store';
+import { createAccount, freeLogin, type Account } from './store';
 
 export interface DemoStart {
   lat: number;
@@ -19,16 +19,15 @@ function demoPassword(folder: string | undefined): string {
   return password;
 }
 
-const entries = (number: number) => ({
-  name: number === 1 ? 'Demo' : `Demo ${number}`,
-  email: `demo${number}@kestrine.example`,
-});
-
-function createDemo(game: Game, password: string): Account {
-  let number = 1;
-  while (Object.values(entries(number)).some((taken) => findByLogin(game, taken))) number += 1;
-  return createAccount(game, { ...entries(number), password, lang: '', terms: '', verified: true });
-}
+const createDemo = (game: Game, password: string): Account =>
+  createAccount(game, {
+    name: freeLogin(game, (n) => (n === 1 ? 'Demo' : `Demo ${n}`)),
+    email: freeLogin(game, (n) => `demo${n}@kestrine.example`),
+    password,
+    lang: '',
+    terms: '',
+    verified: true,
+  });
 
 /**
  * The account that plays from a fixed point, made when it is missing. Whatever its last player did to it,

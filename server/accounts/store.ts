@@ -57,6 +57,13 @@ export const findById = (game: Game, id: string) => game.db.get<Account>('SELECT
 export const findByLogin = (game: Game, login: string) =>
   game.db.get<Account>('SELECT * FROM accounts WHERE email_key = ?1 OR name_key = ?1', [keyOf(login)]);
 
+/** The first of these names or addresses that no account holds. */
+export function freeLogin(game: Game, loginOf: (number: number) => string): string {
+  let number = 1;
+  while (findByLogin(game, loginOf(number))) number += 1;
+  return loginOf(number);
+}
+
 export const findByProvider = (game: Game, provider: Provider, id: string) =>
   game.db.get<Account>("SELECT * FROM accounts WHERE CASE ? WHEN 'google' THEN google ELSE apple END = ?", [
     provider,

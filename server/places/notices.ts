@@ -8,9 +8,9 @@ const EXAMPLES: CustomPlaceRow[] = [
   {
     key: 'welcome',
     coordinates: [
-      { lon: 17.62, lat: 47.05 },
-      { lon: 17.626, lat: 47.053 },
-      { lon: 17.613, lat: 47.047 },
+      { lon: 17.6202, lat: 47.0497 },
+      { lon: 17.6268, lat: 47.0483 },
+      { lon: 17.6172, lat: 47.0547 },
     ],
     title: { en: 'Welcome, traveller', hu: 'Isten hozott, vándor' },
     description: {
@@ -23,7 +23,7 @@ const EXAMPLES: CustomPlaceRow[] = [
   },
   {
     key: 'vasar',
-    coordinates: [{ lon: 17.617, lat: 47.055 }],
+    coordinates: [{ lon: 17.6197, lat: 47.0503 }],
     title: { hu: 'Vásár a főtéren' },
     description: { hu: 'Mézeskalács, kürtőskalács és friss pletykák.' },
     kind: 'info',

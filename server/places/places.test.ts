@@ -2,9 +2,11 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
+import type { OwnedPlace } from '../../src/foundation/client/wire';
 import type { GameServer } from '../server';
 import { signUp, testServer } from '../testing';
 import { claimPlace, holdingsOf, releasePlace } from './holdings';
+import { settleRival } from './rival';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
@@ -123,4 +125,26 @@ test('by a fast clock a claim wins once, not again after a rival', async () => {
     releasePlace(running.game, ilka.id, mill.key, lost);
     expect(holdingsOf(running.game, ilka.id)).toHaveLength(holders);
   }
+});
+
+test('the rival holds what nobody else does, under one account', async () => {
+  const { clock, ...running } = testServer();
+  server = running;
+  const held = async () => {
+    const answer = await running.app.inject('/places/area?bbox=18.50000,47.00000,19.50000,48.00000');
+    return answer.json<{ places: OwnedPlace[] }>().places.map(({ key, owner }) => [key, owner]);
+  };
+  const namesake = await signUp(running, 'Blackthorn');
+  settleRival(running.game, [mill, church]);
+  const rival = 'Blackthorn 2';
+  expect(await held()).toEqual([church, mill].map(({ key }) => [key, rival]));
+
+  clock.now += MINUTE;
+  claimPlace(running.game, { ...namesake.user, lang: 'en' }, mill, clock.now);
+  clock.now += MINUTE;
+  settleRival(running.game, [mill, church]);
+  expect(await held()).toContainEqual([mill.key, 'Blackthorn']);
+  releasePlace(running.game, namesake.user.id, mill.key);
+  settleRival(running.game, [mill, church]);
+  expect(await held()).toContainEqual([mill.key, rival]);
 });

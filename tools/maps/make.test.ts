@@ -3,13 +3,17 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { PLACE_TYPES, type PlaceTypeRow } from '../../src/foundation/config/config.placetypes';
+import { poiKey } from '../../src/game/chronicle/key';
 import { seaPolygons } from '../../src/map/file/coast';
 import { MapFile } from '../../src/map/file/mapsforge';
+import { lat2tileY, lon2tileX } from '../../src/map/file/tilemath';
 import type { GeoBBox, LonLat } from '../../src/map/file/types';
 import { classifyPoi, classifyWay } from '../../src/map/tiles/categorize';
+import { buildPoiTile } from '../../src/map/tiles/tilebuild';
 import { at, distance, isInside, type Point } from './ground/plane';
 import { makeMaps } from './make';
 import { nodeSource } from './source-node';
+import { strongholds } from './strongholds';
 
 const folder = mkdtempSync(join(tmpdir(), 'maps-'));
 const again = mkdtempSync(join(tmpdir(), 'maps-'));
@@ -20,6 +24,9 @@ beforeAll(() => {
 afterAll(() => {
   for (const made of [folder, again]) rmSync(made, { recursive: true });
 });
+
+/** A quarter of an hour on foot, where the demo begins; the other town lies along its shore. */
+const WALK = { hu: 1200, hr: 2500 };
 
 const START = { hu: { lon: 17.62, lat: 47.05 }, hr: { lon: 13.95, lat: 45.2 } };
 
@@ -46,18 +53,37 @@ describe.each(['hu', 'hr'] as const)('%s.map', (code) => {
 
   test('has every kind of place within a walk', () => {
     const { map, around, metres } = open(code);
-    const { pois, ways } = map.collect(around(2500), 17, 1000);
+    const { pois, ways } = map.collect(around(WALK[code]), 17, 1000);
     const near = new Set<string>();
     const note = ({ group, subtype }: { group: string; subtype: string }, places: Point[]) => {
-      if (places.some((place) => distance(place, at(0, 0)) < 2500)) near.add(`${group}/${subtype}`);
+      if (places.some((place) => distance(place, at(0, 0)) < WALK[code])) near.add(`${group}/${subtype}`);
     };
     for (const poi of pois) note(classifyPoi(poi.tags), [metres([poi.lon, poi.lat])]);
     for (const way of ways) note(classifyWay(way.tags), way.geometry.flat(2).map(metres));
 
     const types: [string, PlaceTypeRow][] = Object.entries(PLACE_TYPES);
     const missing = types.filter(([, { on, match }]) => on && match.length && !match.some((kind) => near.has(kind)));
-    expect(missing.map(([type]) => type)).toEqual(code === 'hu' ? ['lighthouse'] : []);
+    expect(missing.map(([type]) => type)).toEqual([]);
+    // Chests and wells stand at these.
+    const sites = ['poi/memorial', 'poi/artwork', 'poi/fountain', 'poi/drinking-water'];
+    expect([...near]).toEqual(expect.arrayContaining(sites));
   });
+});
+
+test('the rival’s places bear the keys that every device gives them', () => {
+  const { map } = open('hu');
+  const held = strongholds(join(folder, 'hu.map'));
+  const keys = held.flatMap(({ type, name, lon, lat }) => {
+    const { match } = PLACE_TYPES[type as keyof typeof PLACE_TYPES];
+    const features = buildPoiTile(map, 16, lon2tileX(lon, 16), lat2tileY(lat, 16), 17, new Set(match));
+    const points = features.filter(({ properties }) => properties.name === name);
+    return points.map(({ geometry }) => {
+      const [x, y] = geometry.coordinates as LonLat;
+      return poiKey({ type, name, lon: x, lat: y });
+    });
+  });
+  expect(keys).toHaveLength(2);
+  expect(held.map(({ key }) => key)).toEqual(keys);
 });
 
 test('maps that are there and current are left alone', () => {

@@ -2,8 +2,10 @@ import { type AddressInfo, createServer as listener } from 'node:net';
 import { build, createServer, preview } from 'vite';
 import { ensureDemoAccount } from '../../server/accounts/demo';
 import { createMapHost } from '../../server/maps/host';
+import { settleRival } from '../../server/places/rival';
 import { createGameServer } from '../../server/server';
 import { makeMaps } from '../maps/make';
+import { strongholds } from '../maps/strongholds';
 
 const HOST = '127.0.0.1';
 const DATA = 'data';
@@ -31,6 +33,7 @@ makeMaps(`${DATA}/maps`);
 const maps = createMapHost({ folder: `${DATA}/maps` });
 const server = createGameServer({ dataFolder: DATA, confirmEmail: false, pageUrl, testMode: false });
 const demo = await ensureDemoAccount(server.game, { lat: 47.05, lon: 17.62, country: 'hu' });
+settleRival(server.game, strongholds(`${DATA}/maps/hu.map`));
 await maps.listen({ host: HOST, port: mapPort });
 await server.app.listen({ host: HOST, port: gamePort });
 

@@ -1,3 +1,4 @@
+import type { PlaceType } from '../../../src/foundation/config/config.placetypes';
 import type { Country } from '../country';
 import type { Block, Land } from '../ground/land';
 import { at, beside, between, curve, distance, plus, trail, type Point } from '../ground/plane';
@@ -273,7 +274,8 @@ const sites: Plan['sites'] = (villages) => [
   { at: at(95, 95), area: 5000, fill: churchyard('Szent Mihály-templom', 46) },
   { at: at(-310, 530), area: 100_000, fill: castleHill(CASTLE) },
   { at: at(640, -80), area: 34_000, fill: park('Népliget') },
-  { at: at(-700, -280), area: 16_000, fill: park('Gesztenyéskert') },
+  { at: at(-700, -280), area: 26_000, fill: park('Gesztenyéskert', { landuse: 'orchard' }) },
+  { at: at(690, -240), area: 50_000, fill: lake('Csónakázó-tó', 'lake', 'Révész világítótornya') },
   { at: at(-1050, 1100), area: 32_000, fill: cemetery('Hegyi temető', 'Szent Anna-kápolna') },
   { at: at(-350, 1150), area: 12_000, fill: churchyard('Remete-kolostor', 52, 'monastery') },
   {
@@ -336,6 +338,12 @@ const CASTLE = {
   stairs: 'Várlépcső',
 };
 
+/** What a rival holds when the game begins. */
+export const STRONGHOLDS = { [CASTLE.castle]: 'castle', 'Vércse Színház': 'theatre' } satisfies Record<
+  string,
+  PlaceType
+>;
+
 const SAINTS = [
   'Szent Márton',
   'Szent Katalin',
@@ -349,7 +357,9 @@ const SAINTS = [
 const SIGHTS: Plan['sights'] = [
   [at(1050, 350), { amenity: 'hospital' }, 'Vércsevári Kórház'],
   [at(-1420, 1980), { natural: 'spring' }, 'Remete-forrás'],
-  [at(-1950, 380), { man_made: 'windmill' }, 'Hegyi szélmalom'],
+  [at(-425, 440), { natural: 'spring' }, 'Várforrás'],
+  [at(70, 125), { amenity: 'grave_yard' }, 'Régi sírkert'],
+  [at(-690, -290), { man_made: 'windmill' }, 'Gesztenyési szélmalom'],
   [at(-1250, 2250), { natural: 'cave_entrance' }, 'Róka-lyuk'],
   [at(1750, 1650), { tourism: 'viewpoint' }, 'Tóra néző'],
   [at(-900, 2050), { natural: 'spring' }, 'Szarvas-kút'],
@@ -365,7 +375,7 @@ const TRADES: Trade[] = [
     apart: 350,
     to: 900,
   },
-  { tags: { amenity: 'library' }, names: ['Városi Könyvtár', 'Fiókkönyvtár'], count: 2, apart: 700 },
+  { tags: { amenity: 'library' }, names: ['Városi Könyvtár', 'Fiókkönyvtár'], count: 2, apart: 700, to: 900 },
   { tags: { amenity: 'university' }, names: ['Erdészeti Főiskola'], count: 1, apart: 0, from: 300, to: 800 },
   { tags: { amenity: 'police' }, names: ['Rendőrkapitányság'], count: 1, apart: 0, from: 200, to: 700 },
   { tags: { amenity: 'fire_station' }, names: ['Tűzoltóság'], count: 1, apart: 0, from: 400, to: 1100 },

@@ -90,9 +90,9 @@ function walks(block: Block, land: Land, share: number, kind: 'footway' | 'path'
   return round;
 }
 
-export function park(name?: string) {
+export function park(name?: string, use: FeatureTags = { leisure: 'park' }) {
   return (block: Block, land: Land): void => {
-    land.area(block.outline, { leisure: 'park' }, name);
+    land.area(block.outline, use, name);
     const round = walks(block, land, 0.62);
     const [a, b] = [round[0], round[Math.floor(round.length / 2)]];
     if (a && b) land.way([a, plus(block.middle, at(9, 4)), b], 'footway');
@@ -165,8 +165,8 @@ export function campus(tags: FeatureTags, building: FeatureTags, size = 38) {
   };
 }
 
-/** Water up to its shore path, with reeds at one end. */
-export function lake(name: string, kind: 'lake' | 'pond' | 'reservoir' = 'lake') {
+/** Water up to its shore path, with reeds at one end, and a lighthouse at the other when it has a name. */
+export function lake(name: string, kind: 'lake' | 'pond' | 'reservoir' = 'lake', lighthouse?: string) {
   return (block: Block, land: Land): void => {
     const shore = softly(block, 0.8);
     land.area(block.outline, { landuse: 'meadow' });
@@ -176,6 +176,11 @@ export function lake(name: string, kind: 'lake' | 'pond' | 'reservoir' = 'lake')
     const outer = reeds.map((point) => plus(point, times(unit(minus(point, block.middle)), 22)));
     land.area([...reeds, ...outer.toReversed()], { natural: 'wetland', wetland: 'reedbed' });
     walks(block, land, 0.92, 'path');
+    const pier = shore[Math.floor(shore.length * 0.6)];
+    if (!lighthouse || !pier) return;
+    const ashore = minus(pier, block.middle);
+    land.area(placed(pier, unit(ashore), rectangle(5, 5, 4, -2.5)), { building: 'yes', height: 17 });
+    land.spot(plus(pier, times(unit(ashore), 4)), { man_made: 'lighthouse' }, lighthouse);
   };
 }
 

@@ -1,0 +1,22 @@
+import type { PlaceReport } from '../../src/foundation/client/wire';
+import { createAccount, findByLogin, freeLogin } from '../accounts/store';
+import type { Game } from '../core/game';
+import { claimPlace, findHolding } from './holdings';
+
+const EMAIL = 'rival@kestrine.example';
+
+/** An invented player takes those of the places that nobody holds. */
+export function settleRival(game: Game, places: readonly PlaceReport[]): void {
+  const rival =
+    findByLogin(game, EMAIL) ??
+    createAccount(game, {
+      name: freeLogin(game, (n) => (n === 1 ? 'Blackthorn' : `Blackthorn ${n}`)),
+      email: EMAIL,
+      lang: '',
+      terms: '',
+      verified: true,
+    });
+  for (const place of places) {
+    if (findHolding(game, place.key)?.released !== 0) claimPlace(game, rival, place, game.now());
+  }
+}
