@@ -1,0 +1,41 @@
+import { spawnSync } from 'node:child_process';
+import { mkdirSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { tagFile } from './tags';
+
+/** Where a Debian package keeps its Java archives. */
+function archives(name: string): string {
+  const { stdout } = spawnSync('dpkg', ['-L', name], { encoding: 'utf8' });
+  const folder = /^(.*)\/[^/]+\.jar$/m.exec(stdout ?? '')?.[1];
+  if (!folder) throw new Error(`The Debian package ${name} is missing.`);
+  return `${folder}/*`;
+}
+
+/** Writes a country's map from an OpenStreetMap extract; `options` go to the map writer. */
+function makeMap(extract: string, code: string, options: string[]): string {
+  const classPath = ['osmosis', 'libmapsforge-java'].map(archives).join(':');
+  const work = mkdtempSync(join(tmpdir(), 'osm-'));
+  const tags = join(work, 'tags.xml');
+  writeFileSync(tags, tagFile());
+  mkdirSync('data/maps', { recursive: true });
+  const reader = extract.endsWith('.pbf') ? '--read-pbf' : '--read-xml';
+  const comment = `comment=kestrine/1 v:${new Date().toISOString()} name:${code}`;
+  const file = `data/maps/${code}.map`;
+  const task = [reader, `file=${extract}`, '--mapfile-writer', `file=${file}.part`, comment, `tag-conf-file=${tags}`];
+  const { status } = spawnSync(
+    'java',
+    ['-Xmx4g', '-cp', classPath, 'org.openstreetmap.osmosis.core.Osmosis', ...task, 'tag-values=true', ...options],
+    { stdio: 'inherit' },
+  );
+  rmSync(work, { recursive: true });
+  if (status !== 0) throw new Error('The map writer failed.');
+  renameSync(`${file}.part`, file);
+  return file;
+}
+
+const [extract = '', code = '', ...options] = process.argv.slice(2);
+if (!extract || !/^[a-z]{2}$/.test(code)) {
+  throw new Error('Name the extract and the country: tsx tools/osm/make.ts hungary.osm.pbf hu');
+}
+console.log(`Made ${makeMap(extract, code, options)}`);

@@ -1,0 +1,95 @@
+import type { FeatureTags } from '../maps/country';
+import { shownFrom } from '../maps/file/zooms';
+
+type Values = Record<string, readonly string[]>;
+
+/** What the game reads of single points: places, what the game puts its own at, and names. */
+// prettier-ignore
+export const POINTS = {
+  amenity: [
+    'atm', 'bank', 'bar', 'bench', 'bus_station', 'cafe', 'charging_station', 'cinema', 'college', 'drinking_water',
+    'fast_food', 'fire_station', 'fountain', 'fuel', 'grave_yard', 'hospital', 'kindergarten', 'library', 'parking',
+    'pharmacy', 'place_of_worship', 'police', 'post_box', 'post_office', 'pub', 'recycling', 'restaurant', 'school',
+    'shelter', 'theatre', 'toilets', 'townhall', 'university',
+  ],
+  shop: ['bakery', 'bicycle', 'hairdresser', 'laundry', 'mall', 'supermarket'],
+  tourism: ['artwork', 'attraction', 'camp_site', 'hostel', 'hotel', 'museum', 'viewpoint'],
+  natural: ['cave_entrance', 'peak', 'spring', 'tree'],
+  place: ['city', 'hamlet', 'isolated_dwelling', 'locality', 'neighbourhood', 'suburb', 'town', 'village'],
+  railway: ['halt', 'station', 'tram_stop'],
+  historic: ['castle', 'memorial', 'monument'],
+  leisure: ['playground'],
+  man_made: ['lighthouse', 'tower', 'windmill'],
+  aeroway: ['aerodrome', 'helipad'],
+} as const satisfies Values;
+
+/** What it draws of ways and areas, and what decides whether one may walk there. */
+// prettier-ignore
+export const WAYS = {
+  highway: [
+    'bridleway', 'corridor', 'cycleway', 'footway', 'living_street', 'motorway', 'motorway_link', 'path', 'pedestrian',
+    'primary', 'primary_link', 'residential', 'road', 'secondary', 'secondary_link', 'service', 'steps', 'tertiary',
+    'tertiary_link', 'track', 'trunk', 'trunk_link', 'unclassified', 'via_ferrata',
+  ],
+  railway: ['funicular', 'light_rail', 'narrow_gauge', 'platform', 'rail', 'subway', 'tram'],
+  natural: [
+    'bare_rock', 'beach', 'coastline', 'fell', 'grassland', 'heath', 'nosea', 'sand', 'scree', 'scrub', 'sea', 'water',
+    'wetland', 'wood',
+  ],
+  waterway: ['canal', 'dam', 'ditch', 'drain', 'river', 'riverbank', 'stream', 'weir'],
+  landuse: [
+    'allotments', 'basin', 'brownfield', 'cemetery', 'commercial', 'construction', 'farmland', 'farmyard', 'forest',
+    'grass', 'greenfield', 'industrial', 'landfill', 'meadow', 'military', 'orchard', 'quarry', 'railway',
+    'recreation_ground', 'reservoir', 'residential', 'retail', 'village_green', 'vineyard',
+  ],
+  leisure: [
+    'dog_park', 'garden', 'golf_course', 'marina', 'nature_reserve', 'park', 'pitch', 'playground', 'sports_centre',
+    'stadium', 'swimming_pool', 'track', 'water_park',
+  ],
+  amenity: ['hospital', 'parking', 'school', 'university'],
+  building: [
+    'apartments', 'barn', 'bungalow', 'cabin', 'carport', 'castle', 'cathedral', 'chapel', 'church', 'civic',
+    'commercial', 'detached', 'farm', 'farm_auxiliary', 'fire_station', 'fort', 'garage', 'garages', 'government',
+    'greenhouse', 'hangar', 'hospital', 'hotel', 'house', 'hut', 'industrial', 'kindergarten', 'kiosk', 'monastery',
+    'mosque', 'museum', 'office', 'palace', 'public', 'residential', 'retail', 'roof', 'ruins', 'school',
+    'semidetached_house', 'service', 'shed', 'shrine', 'stable', 'supermarket', 'synagogue', 'temple', 'terrace',
+    'tower', 'train_station', 'university', 'warehouse', 'yes',
+  ],
+  boundary: ['administrative'],
+  barrier: ['city_wall', 'fence', 'hedge', 'wall'],
+  aeroway: ['aerodrome', 'apron', 'helipad', 'runway', 'taxiway'],
+  man_made: ['breakwater', 'groyne', 'pier'],
+} as const satisfies Values;
+
+/** Said of a way that is in the map for another tag. "%f" is any number. */
+const DETAILS: Values = {
+  admin_level: ['2', '4', '6', '8'],
+  area: ['yes'],
+  bridge: ['yes'],
+  tunnel: ['yes'],
+  height: ['%f'],
+  'building:levels': ['%f'],
+};
+
+function rows(tags: Values, attributes: (tag: FeatureTags) => string): string {
+  return Object.entries(tags)
+    .flatMap(([key, values]) =>
+      values.map((value) => `    <osm-tag key="${key}" value="${value}" ${attributes({ [key]: value })}/>`),
+    )
+    .join('\n');
+}
+
+const shown = (tag: FeatureTags) => `zoom-appear="${shownFrom(tag)}"`;
+
+/** Tells the map writer what to keep of OpenStreetMap's tags, and from which zoom on. */
+export const tagFile = (): string => `<?xml version="1.0" encoding="UTF-8"?>
+<tag-mapping xmlns="http://mapsforge.org/tag-mapping" default-zoom-appear="16" profile-name="kestrine">
+  <pois>
+${rows(POINTS, shown)}
+  </pois>
+  <ways>
+${rows(WAYS, (tag) => (tag.building ? `${shown(tag)} label-position="true"` : shown(tag)))}
+${rows(DETAILS, () => 'renderable="false"')}
+  </ways>
+</tag-mapping>
+`;
