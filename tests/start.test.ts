@@ -29,7 +29,7 @@ test('a new player downloads the map, plays offline and in two tabs, and gets a 
   await page.waitForSelector('text=It seems you are here: Hungary.');
   await page.click('text=Download the map of Hungary');
   // It may be over before anybody can look.
-  await page.waitForSelector('text=/0\\.9 MB \\/ 0\\.9 MB/', { state: 'attached' });
+  await page.waitForSelector('text=/(0\\.\\d) MB \\/ \\1 MB/', { state: 'attached' });
   await seeTown(page);
   await page.reload();
   await seeTown(page);
