@@ -3,17 +3,16 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { PLACE_TYPES, type PlaceTypeRow } from '../../src/foundation/config/config.placetypes';
-import { poiKey } from '../../src/game/chronicle/key';
+import type { GeoPoint } from '../../src/map/earth/geo';
 import { seaPolygons } from '../../src/map/file/coast';
 import { MapFile } from '../../src/map/file/mapsforge';
-import { lat2tileY, lon2tileX } from '../../src/map/file/tilemath';
 import type { GeoBBox, LonLat } from '../../src/map/file/types';
-import { classifyPoi, classifyWay } from '../../src/map/tiles/categorize';
-import { buildPoiTile } from '../../src/map/tiles/tilebuild';
+import { classifyPoi } from '../../src/map/tiles/categorize';
+import * as forage from '../../src/places/made/forage';
 import { at, distance, isInside, type Point } from './ground/plane';
 import { makeMaps } from './make';
+import { placesOf, strongholds } from './places';
 import { nodeSource } from './source-node';
-import { strongholds } from './strongholds';
 
 const folder = mkdtempSync(join(tmpdir(), 'maps-'));
 const again = mkdtempSync(join(tmpdir(), 'maps-'));
@@ -51,39 +50,24 @@ describe.each(['hu', 'hr'] as const)('%s.map', (code) => {
     expect(readFileSync(file).equals(readFileSync(join(again, `${code}.map`)))).toBe(true);
   });
 
-  test('has every kind of place within a walk', () => {
+  test('has every kind of place within a walk, and all that the game puts between them', () => {
     const { map, around, metres } = open(code);
-    const { pois, ways } = map.collect(around(WALK[code]), 17, 1000);
-    const near = new Set<string>();
-    const note = ({ group, subtype }: { group: string; subtype: string }, places: Point[]) => {
-      if (places.some((place) => distance(place, at(0, 0)) < WALK[code])) near.add(`${group}/${subtype}`);
-    };
-    for (const poi of pois) note(classifyPoi(poi.tags), [metres([poi.lon, poi.lat])]);
-    for (const way of ways) note(classifyWay(way.tags), way.geometry.flat(2).map(metres));
-
+    const isNear = ({ lon, lat }: GeoPoint) => distance(metres([lon, lat]), at(0, 0)) < WALK[code];
+    const near = placesOf(join(folder, `${code}.map`)).filter(isNear);
     const types: [string, PlaceTypeRow][] = Object.entries(PLACE_TYPES);
-    const missing = types.filter(([, { on, match }]) => on && match.length && !match.some((kind) => near.has(kind)));
-    expect(missing.map(([type]) => type)).toEqual([]);
+    const missing = types.filter(([type, { on, virtual }]) => on && !virtual && !near.some((place) => place.type === type));
+    expect(missing).toEqual([]);
+
+    const habitats = forage.points(near).map(({ place }) => place);
+    expect(habitats).toEqual(expect.arrayContaining(['forest', 'farmland', 'park', 'lake']));
     // Chests and wells stand at these.
-    const sites = ['poi/memorial', 'poi/artwork', 'poi/fountain', 'poi/drinking-water'];
-    expect([...near]).toEqual(expect.arrayContaining(sites));
+    const sites = map.collect(around(WALK[code]), 17, 1000).pois.map(({ tags }) => classifyPoi(tags).subtype);
+    expect(sites).toEqual(expect.arrayContaining(['memorial', 'artwork', 'fountain', 'drinking-water']));
   });
 });
 
-test('the rival’s places bear the keys that every device gives them', () => {
-  const { map } = open('hu');
-  const held = strongholds(join(folder, 'hu.map'));
-  const keys = held.flatMap(({ type, name, lon, lat }) => {
-    const { match } = PLACE_TYPES[type as keyof typeof PLACE_TYPES];
-    const features = buildPoiTile(map, 16, lon2tileX(lon, 16), lat2tileY(lat, 16), 17, new Set(match));
-    const points = features.filter(({ properties }) => properties.name === name);
-    return points.map(({ geometry }) => {
-      const [x, y] = geometry.coordinates as LonLat;
-      return poiKey({ type, name, lon: x, lat: y });
-    });
-  });
-  expect(keys).toHaveLength(2);
-  expect(held.map(({ key }) => key)).toEqual(keys);
+test('a rival finds two strongholds in the town', () => {
+  expect(strongholds(join(folder, 'hu.map')).map(({ type }) => type)).toEqual(['castle', 'theatre']);
 });
 
 test('maps that are there and current are left alone', () => {

@@ -5,7 +5,7 @@ import { createMapHost } from '../../server/maps/host';
 import { settleRival } from '../../server/places/rival';
 import { createGameServer } from '../../server/server';
 import { makeMaps } from '../maps/make';
-import { strongholds } from '../maps/strongholds';
+import { strongholds } from '../maps/places';
 
 const HOST = '127.0.0.1';
 const DATA = 'data';

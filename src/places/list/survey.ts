@@ -28,16 +28,18 @@ export function csoportSzabaly(): GroupRule | null {
   return { min, m: groupMeters ?? 1.5 * gridStep() };
 }
 
-let last: { tiles: readonly TileRecord[]; spots: readonly Spot[] } = { tiles: [], spots: [] };
+type Surveyed = Pick<TileRecord, 'key' | 'features' | 'poiFeatures'>;
+
+let last: { tiles: readonly Surveyed[]; spots: readonly Spot[] } = { tiles: [], spots: [] };
 
 /** The places that these tiles give together. Made anew only when the tiles are others. */
-export function survey(tiles: readonly TileRecord[]): readonly Spot[] {
+export function survey(tiles: readonly Surveyed[]): readonly Spot[] {
   const same = tiles.length === last.tiles.length && tiles.every((tile, i) => tile === last.tiles[i]);
   if (!same) last = { tiles, spots: spotsOf(tiles) };
   return last.spots;
 }
 
-function spotsOf(tiles: readonly TileRecord[]): Spot[] {
+function spotsOf(tiles: readonly Surveyed[]): Spot[] {
   // Not in the order of arrival: whatever hangs on the order is then the same on every device.
   const all = tiles.toSorted((a, b) => (a.key < b.key ? -1 : 1)).flatMap(collectPois);
   const rule = csoportSzabaly();

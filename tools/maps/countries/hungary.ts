@@ -1,4 +1,3 @@
-import type { PlaceType } from '../../../src/foundation/config/config.placetypes';
 import type { Country } from '../country';
 import type { Block, Land } from '../ground/land';
 import { at, beside, between, curve, distance, plus, trail, type Point } from '../ground/plane';
@@ -339,10 +338,7 @@ const CASTLE = {
 };
 
 /** What a rival holds when the game begins. */
-export const STRONGHOLDS = { [CASTLE.castle]: 'castle', 'Vércse Színház': 'theatre' } satisfies Record<
-  string,
-  PlaceType
->;
+export const STRONGHOLDS = [CASTLE.castle, 'Vércse Színház'];
 
 const SAINTS = [
   'Szent Márton',
