@@ -1,0 +1,62 @@
+import type { WorldPoint } from '../../map/earth/geo';
+import { distanceSq } from '../../view/camera/view';
+
+/** What decides over a place's pin. Places of the map have an `id`, those that the game makes a `key`. */
+export interface Ranked extends WorldPoint {
+  type: string;
+  id?: string;
+  key?: string;
+}
+
+/** The four budgets, and two reaches in metres. */
+export interface RankRules {
+  claimable: number;
+  boards: number;
+  wells: number;
+  extras: number;
+  /** Around the player, where every place shows. */
+  near: number;
+  /** Around the focus, where every chest shows: it lures from afar. */
+  chests: number;
+}
+
+type Budget = 'claimable' | 'boards' | 'wells' | 'extras';
+
+const BUDGETS: Partial<Record<string, Budget>> = { board: 'boards', well: 'wells' };
+
+/** Tells a place from all others, also when the list is made anew. */
+export const placeId = ({ id, key }: Pick<Ranked, 'id' | 'key'>): string => id ?? key ?? '';
+
+const budgetOf = ({ id, type }: Ranked): Budget => (id === undefined ? (BUDGETS[type] ?? 'extras') : 'claimable');
+
+/**
+ * The places that may have a pin, those nearest to the focus first. What the game makes differs from player to player,
+ * so it never takes the pin of a place that can be owned.
+ */
+export function rankPoi<P extends Ranked>(
+  places: readonly P[],
+  focus: WorldPoint,
+  marker: WorldPoint,
+  rules: RankRules,
+): P[] {
+  const shown = { claimable: 0, boards: 0, wells: 0, extras: 0 };
+
+  const mayShow = (place: P, budget: Budget, off: number): boolean => {
+    if (distanceSq(place, marker) <= rules.near ** 2) return true;
+    if (place.type === 'treasure' && off <= rules.chests ** 2) return true;
+    // Boards and wells reach no further than the places that can be owned.
+    const isFar = (budget === 'boards' || budget === 'wells') && shown.claimable >= rules.claimable;
+    return !isFar && shown[budget] < rules[budget];
+  };
+
+  return places
+    .map((place) => ({ place, off: distanceSq(place, focus) }))
+    .toSorted((a, b) => a.off - b.off || (placeId(a.place) < placeId(b.place) ? -1 : 1))
+    .filter(({ place, off }) => {
+      const budget = budgetOf(place);
+      if (!mayShow(place, budget, off)) return false;
+      shown[budget] += 1;
+      return true;
+    })
+    .map(({ place }) => place);
+}
