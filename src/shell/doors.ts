@@ -17,7 +17,6 @@ const silent = (): void => {};
 export const doors = {
   // Places
   checkVanishedPlaces: silent,
-  updatePoiPins: (_camera: PerspectiveCamera): void => {},
   /** How many screens lie above the front page of the place card. */
   placeCardDepth: (): number => 0,
   paintMarkerFace: silent,

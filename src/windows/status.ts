@@ -9,18 +9,22 @@ let placeName = '';
 export const mapNote = (id: string, attributes: ElementOptions['attributes'] = {}, text = ''): HTMLElement =>
   element('p', { id, class: 'map-note', attributes }, text);
 
-function line(): HTMLElement {
-  const there = document.getElementById('place-name');
+/** The corner of the map that names the settlement. */
+function corner(): HTMLElement {
+  const there = document.getElementById('place-box');
   if (there) return there;
-  const made = mapNote('place-name', { role: 'status', hidden: true });
+  const made = element('div', { id: 'place-box' }, mapNote('place-name', { role: 'status', hidden: true }));
   document.body.append(made);
   return made;
 }
 
+/** Puts a note under the settlement's name. */
+export const noteUnderName = (note: HTMLElement): void => corner().append(note);
+
 function show(text: string): void {
-  const block = line();
-  block.textContent = text;
-  block.hidden = text === '';
+  const line = corner().firstElementChild as HTMLElement;
+  line.textContent = text;
+  line.hidden = text === '';
 }
 
 /** Shows the settlement's name, unless a message has the line. */

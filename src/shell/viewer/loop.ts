@@ -1,5 +1,6 @@
 import type { Fog } from 'three';
 import { CONFIG } from '../../foundation/config/config';
+import { updatePoiPins } from '../../places/pins/pins';
 import type { Viewer } from '../../view/live';
 import { doors } from '../doors';
 import { viewHash } from './address';
@@ -69,7 +70,7 @@ export class MainLoop {
     this.reportFog();
 
     scene.updateMarker(camera);
-    doors.updatePoiPins(camera);
+    updatePoiPins(camera);
     tourRoute.update(mpp);
     doors.updateTourMarks(camera);
     doors.paintFreeCompass(camera);

@@ -1,0 +1,21 @@
+import { remainMs } from '../../game/eagle/eagle';
+import { poiItems } from '../list/list';
+import type { MapPlace, PlaceItem } from '../types';
+import { metersAway } from './near';
+
+const two = (value: number): string => String(value).padStart(2, '0');
+
+/** How long the eagle's eye stays open, always with its hours: "59:52" would read as hours too. */
+export function eagleLeftText(now?: number): string {
+  const s = Math.ceil(remainMs(now) / 1000);
+  return `${Math.floor(s / 3600)}:${two(Math.floor(s / 60) % 60)}:${two(s % 60)}`;
+}
+
+const isFree = (place: PlaceItem): place is MapPlace => 'id' in place && place.owned === null;
+
+/** The free places nearest to the player. */
+export const eagleNearest = (n: number): MapPlace[] =>
+  poiItems()
+    .filter(isFree)
+    .toSorted((a, b) => metersAway(a) - metersAway(b))
+    .slice(0, n);

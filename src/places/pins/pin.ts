@@ -1,0 +1,64 @@
+import { CONFIG } from '../../foundation/config/config';
+import { poiDisplayName } from '../../foundation/config/helpers';
+import { element } from '../../foundation/page/element';
+import type { PlaceItem } from '../types';
+import { poiHeading, poiLabel, poiPinIcon } from './look';
+import { Mark } from './marks';
+import type { Spot } from './sight';
+
+/** What the pin tells of its place, as classes. */
+const stateOf = (place: PlaceItem): string[] => [
+  ...(place.owned === 'mine' ? ['mine'] : []),
+  ...(place.owned === 'other' ? ['owned'] : []),
+  ...('siege' in place && place.siege ? ['siege'] : []),
+  ...('kesz' in place && place.kesz ? ['kesz'] : []),
+  ...(place.type === 'treasure' ? ['treasure'] : []),
+];
+
+/**
+ * The pin that a press meant. The room for the thumb around a pin may cover the face of another: there the nearest one
+ * is meant.
+ */
+export function meantPin<P extends Spot & { shown: boolean }>(pins: readonly P[], pressed: P, at: Spot): P {
+  const off = ({ x, y }: P) => Math.hypot(x - at.x, y - at.y);
+  if (off(pressed) <= CONFIG.poi.size / 2) return pressed;
+  return pins.reduce((best, pin) => (pin.shown && off(pin) < off(best) ? pin : best), pressed);
+}
+
+export class Pin extends Mark<PlaceItem> {
+  private readonly icon: HTMLImageElement;
+  private near = false;
+
+  constructor(
+    place: PlaceItem,
+    private readonly onTap: (pin: Pin, at: Spot) => void,
+  ) {
+    // A picture that came a frame later would let a pin blink that is taken for another place.
+    const icon = element('img', { attributes: { decoding: 'sync', draggable: 'false' } });
+    super(place, 'poi-pin', element('span', { class: 'poi-ring' }), icon, element('span', { class: 'poi-flag' }));
+    this.icon = icon;
+    this.bind(place);
+  }
+
+  override bind(place: PlaceItem): void {
+    super.bind(place);
+    const icon = poiPinIcon(place);
+    if (this.icon.getAttribute('src') !== icon) this.icon.src = icon;
+    this.icon.alt = poiLabel(place.type);
+    this.button.title = poiDisplayName(place) || poiHeading(place);
+    this.button.className = ['poi-pin cam-pass', ...(this.near ? ['near'] : []), ...stateOf(place)].join(' ');
+  }
+
+  /** Answers whether that is news. */
+  setNear(near: boolean): boolean {
+    this.item.near = near;
+    if (near === this.near) return false;
+    this.near = near;
+    this.button.classList.toggle('near', near);
+    return true;
+  }
+
+  protected tap(at: Spot): void {
+    this.onTap(this, at);
+  }
+}

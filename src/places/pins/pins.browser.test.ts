@@ -1,0 +1,132 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { element } from '../../foundation/page/element';
+import { Projection } from '../../map/earth/geo';
+import { TpsCamera } from '../../view/camera/camera3d';
+import { setViewer, type Viewer } from '../../view/live';
+import { updatePoiPins } from './pins';
+
+const game = vi.hoisted(() => ({
+  signedIn: true,
+  online: true,
+  /** Every rebuild of the list makes new objects of it. */
+  places: [] as object[],
+  items: [] as object[],
+  dirty: true,
+}));
+vi.mock('../../foundation/client/auth', async (original) => ({
+  ...(await original<object>()),
+  isLoggedIn: () => game.signedIn,
+  online: () => game.online,
+}));
+vi.mock('../list/list', () => ({
+  poiCustomN: () => 0,
+  poiDirty: () => game.dirty,
+  poiItems: () => game.items,
+  rebuildPoiList() {
+    game.items = game.places.map((place) => ({ ...place }));
+    game.dirty = false;
+  },
+  sajatHely: (place: object) => !('id' in place),
+}));
+
+const host = element('div', { attributes: { style: 'position: fixed; inset: 0' } });
+document.body.append(host);
+const cam = new TpsCamera(host, { proj: new Projection(47, 17), minZoom: 14, pitch: 60 });
+const player = { x: 0, y: 0, z: 0 };
+const scene = {
+  container: host,
+  w: cam.w,
+  h: cam.h,
+  marker: { position: player },
+  markerShown: player,
+  fogAt: () => 0,
+};
+setViewer({ cam, scene, moving: false } as unknown as Viewer);
+
+const church = (x: number, z: number, more: object = {}) => {
+  return { type: 'church', id: `church${x},${z}`, name: `Church ${x}`, x, z, lon: 17, lat: 47, owned: null, ...more };
+};
+const mushrooms = { type: 'forage', key: 'mushrooms', name: '', x: 60, z: 60, lon: 17, lat: 47, owned: null };
+
+function show(places: object[], zoom = 17): void {
+  game.places = places;
+  game.dirty = true;
+  look(zoom);
+}
+function look(zoom: number): void {
+  cam.setView(17, 47, zoom);
+  updatePoiPins(cam.camera);
+}
+
+const seen = (kind: string) => [...host.querySelectorAll<HTMLElement>(kind)].filter((mark) => mark.checkVisibility());
+const pinOf = (name: string) => seen('.poi-pin').find(({ title }) => title === name) as HTMLElement;
+const card = () => document.querySelector<HTMLElement>('#poi-popup:not([hidden]) #poi-name')?.textContent;
+
+/** Presses beside the middle of a pin, after the pointer slid so many pixels. */
+function press(pin: HTMLElement, beside = 0, slid = 0): void {
+  const { left, top, width, height } = pin.getBoundingClientRect();
+  const clientX = Math.round(left + width / 2) + beside;
+  const clientY = Math.round(top + height / 2);
+  pin.dispatchEvent(new PointerEvent('pointerdown', { clientX: clientX - slid, clientY }));
+  pin.dispatchEvent(new MouseEvent('click', { clientX, clientY, detail: 1 }));
+}
+
+beforeEach(() => Object.assign(game, { signedIn: true, online: true }));
+afterEach(() => show([]));
+
+test('a place keeps its pin when the list is made anew', () => {
+  show([church(100, 0), church(-100, 0), mushrooms]);
+  const pin = pinOf('Church 100');
+  show([mushrooms, church(100, 0, { owned: 'mine' }), church(200, 0)]);
+  expect(pinOf('Church 100')).toBe(pin);
+  expect(pin.classList).toContain('mine');
+  expect(pinOf('Church -100')).toBeUndefined();
+});
+
+test('pins and counts add up at every zoom', () => {
+  show([church(20, 0), church(60, 0), church(90, 50), church(-80, 60), mushrooms]);
+  for (const [zoom, pins] of [
+    [17, 5],
+    [16, 5],
+    [15.5, 1],
+    [14, 1],
+    [16, 5],
+  ] as const) {
+    look(zoom);
+    const counted = seen('.poi-count').reduce((sum, { textContent }) => sum + Number(textContent), 0);
+    expect([seen('.poi-pin').length, counted]).toEqual([pins, 5 - pins]);
+    expect(document.querySelector('#place-hint')?.checkVisibility() ?? false).toBe(pins < 5);
+  }
+});
+
+test('a count leads to the pins', () => {
+  show([church(100, 0)], 14.3);
+  seen('.poi-count')[0]?.click();
+  expect(cam.targetZoom).toBeCloseTo(16);
+});
+
+test.each([
+  ['a tap', 0, 0, 'Church 100'],
+  ['a tap that slid a little', 0, 10, 'Church 100'],
+  ['a drag of the map', 0, 11, undefined],
+  ['a thumb beside it', 21, 0, 'Church 100'],
+  ['a thumb on its neighbour', -21, 0, 'Church 75'],
+])('%s on a pin', (_, beside, slid, opens) => {
+  show([church(75, 0), church(100, 0)]);
+  press(pinOf('Church 100'), beside, slid);
+  expect(card()).toBe(opens);
+});
+
+test('without the game server only the game’s own places stay, and without a player none', () => {
+  show([church(100, 0), mushrooms]);
+  press(pinOf('Church 100'));
+  game.online = false;
+  look(17);
+  expect([seen('.poi-pin').map((pin) => pin.classList.contains('treasure')), card()]).toEqual([[false], undefined]);
+  game.signedIn = false;
+  look(17);
+  expect(seen('.poi-pin')).toEqual([]);
+  Object.assign(game, { signedIn: true, online: true });
+  look(17);
+  expect(seen('.poi-pin')).toHaveLength(2);
+});

@@ -1,0 +1,122 @@
+import type { PerspectiveCamera } from 'three';
+import { isLoggedIn, online } from '../../foundation/client/auth';
+import { CONFIG } from '../../foundation/config/config';
+import type { WorldPoint } from '../../map/earth/geo';
+import { distanceSq } from '../../view/camera/view';
+import { viewer, type Viewer } from '../../view/live';
+import { renewPoiPopup, updatePoiPopup, showPoiPopup } from '../card/card';
+import { poiCustomN, poiDirty, poiItems, rebuildPoiList, sajatHely } from '../list/list';
+import * as forage from '../made/forage';
+import type { PlaceItem } from '../types';
+import { hidePoiCounts, paintPoiCounts } from './counts';
+import { Marks } from './marks';
+import { Pin, meantPin } from './pin';
+import { placeId, rankPoi } from './rank';
+import { Sight, type Spot } from './sight';
+
+/** Metres that the view moves before the places are ranked anew. */
+const POI_RANK_MOVE_M = 12;
+/** The same in pixels where few places have a pin. */
+const RANK_MOVE_PX = 25;
+/** While the map is dragged tiles arrive with almost every frame: the list is made anew no more often than this. */
+const POI_REBUILD_MOZGAS_MS = 400;
+/** Pixels outside the screen where a pin still stands. */
+const MARGIN = 40;
+/** Zoom levels: a glide to the pins shows them before its last metres, which no eye sees. */
+const NEARLY = 0.02;
+
+/** Whether a player is signed in: without one the map shows no places. */
+export const authed = isLoggedIn;
+
+/** Whether the places of the map show. Whose they are is for the server to say; the game's own need nobody. */
+export const poiAllowed = (): boolean => authed() && online();
+
+const pins = new Marks<PlaceItem, Pin>(placeId, (place) => new Pin(place, openMeant));
+
+const sight = new Sight();
+
+/** The places that may show now: all of them, or the game's own. Absent while none may. */
+let allowed: readonly PlaceItem[] | undefined;
+let forageOnly = false;
+let rebuiltAt = -Infinity;
+let rankedAt: WorldPoint | undefined;
+/** The places around the player, which keep their pins at every zoom. */
+let inReach: readonly PlaceItem[] = [];
+
+/** The step of each frame: which places show, and where. */
+export function updatePoiPins(camera: PerspectiveCamera): void {
+  const map = viewer();
+  if (!map || !CONFIG.poi.enabled) return;
+  if (!mayShow()) {
+    hidePoiPins();
+    return;
+  }
+  const places = currentPlaces(map);
+  const full = map.cam.zoom >= CONFIG.poi.minZoom - NEARLY;
+  const ranked = rank(places, map, full);
+  sight.aim(map.scene, camera);
+  placePins(map, full, ranked);
+  if (full) hidePoiCounts();
+  else paintPoiCounts(map.cam, sight, places, inReach);
+  updatePoiPopup();
+}
+
+/** Takes every place off the map until it may show again. */
+export function hidePoiPins(): void {
+  if (!allowed) return;
+  allowed = rankedAt = undefined;
+  inReach = [];
+  pins.bind([]);
+  hidePoiCounts();
+  renewPoiPopup([]);
+}
+
+const mayShow = (): boolean => poiAllowed() || (authed() && (forage.enabled() || poiCustomN() > 0));
+
+function currentPlaces({ moving }: Viewer): readonly PlaceItem[] {
+  const now = performance.now();
+  const isDue = poiDirty() && (!moving || now - rebuiltAt > POI_REBUILD_MOZGAS_MS);
+  if (allowed && !isDue && forageOnly === !poiAllowed()) return allowed;
+  if (isDue) {
+    rebuiltAt = now;
+    rebuildPoiList();
+  }
+  forageOnly = !poiAllowed();
+  allowed = forageOnly ? poiItems().filter(sajatHely) : poiItems();
+  rankedAt = undefined;
+  renewPoiPopup(allowed);
+  return allowed;
+}
+
+/** Gives the pins out anew when the view has moved far enough; answers whether it did. Zoom and turns never do. */
+function rank(places: readonly PlaceItem[], { cam, scene }: Viewer, full: boolean): boolean {
+  const { focus, mpp } = cam;
+  const step = full ? POI_RANK_MOVE_M : Math.max(POI_RANK_MOVE_M, RANK_MOVE_PX * mpp);
+  if (rankedAt && distanceSq(rankedAt, focus) <= step ** 2) return false;
+  rankedAt = { ...focus };
+  const { poi, missions, well, treasure } = CONFIG;
+  const rules = {
+    claimable: poi.maxOnScreen,
+    boards: missions.maxOnScreen,
+    wells: well.maxOnScreen,
+    extras: poi.extraOnScreen,
+    near: poi.nearMeters,
+    chests: treasure.showMeters,
+  };
+  pins.bind(rankPoi(places, focus, scene.marker.position, rules));
+  return true;
+}
+
+function placePins({ scene }: Viewer, full: boolean, ranked: boolean): void {
+  const reach = CONFIG.poi.nearMeters ** 2;
+  let reachChanged = ranked;
+  for (const pin of pins.list) {
+    const { item } = pin;
+    const near = distanceSq(item, scene.marker.position) <= reach;
+    if (pin.setNear(near)) reachChanged = true;
+    pin.stand(full || near ? sight.look(item, MARGIN) : undefined);
+  }
+  if (reachChanged) inReach = pins.list.filter(({ item }) => item.near).map(({ item }) => item);
+}
+
+const openMeant = (pressed: Pin, at: Spot): void => showPoiPopup(meantPin(pins.list, pressed, at).item);
