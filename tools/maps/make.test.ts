@@ -55,7 +55,9 @@ describe.each(['hu', 'hr'] as const)('%s.map', (code) => {
     const isNear = ({ lon, lat }: GeoPoint) => distance(metres([lon, lat]), at(0, 0)) < WALK[code];
     const near = placesOf(join(folder, `${code}.map`)).filter(isNear);
     const types: [string, PlaceTypeRow][] = Object.entries(PLACE_TYPES);
-    const missing = types.filter(([type, { on, virtual }]) => on && !virtual && !near.some((place) => place.type === type));
+    const missing = types.filter(
+      ([type, { on, virtual }]) => on && !virtual && !near.some((place) => place.type === type),
+    );
     expect(missing).toEqual([]);
 
     const habitats = forage.points(near).map(({ place }) => place);

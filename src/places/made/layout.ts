@@ -66,18 +66,41 @@ function spots(members: readonly GeoPoint[], n: number, random: () => number): G
   return placed;
 }
 
+/** A cluster of the last layout. */
+interface Laid {
+  day: number;
+  members: readonly GeoPoint[];
+  points: Made<ForagePlace>[];
+}
+
+/** The map is dragged on by a tile at a time, which leaves most clusters as they were. */
+let laid = new Map<string, Laid>();
+
+const isSame = (a: readonly GeoPoint[], b: readonly GeoPoint[]) =>
+  a.length === b.length && a.every(({ lon, lat }, i) => lon === b[i]?.lon && lat === b[i]?.lat);
+
+function pointsOf(id: string, habitat: Habitat, members: readonly GeoPoint[], day: number): Made<ForagePlace>[] {
+  const { perCluster, maxPerCell } = CONFIG.forage;
+  // The point counts as one of its own cluster.
+  const n = Math.min(maxPerCell, Math.floor((members.length + 1) / (Math.max(1, perCluster) + 1)));
+  if (n === 0) return [];
+  return spots(members, n, rng(hash(`${id}|${day}`))).map((spot, i) => ({
+    type: 'forage',
+    place: habitat,
+    key: `f|${id}|${i}|${day}`,
+    name: '',
+    ...spot,
+  }));
+}
+
 /** Every forage point of a day, the same on every device whatever the order of the places. */
 export function layout(places: readonly (GeoPoint & { type: string })[], day: number): Made<ForagePlace>[] {
-  const { perCluster, maxPerCell } = CONFIG.forage;
-  return [...clusters(places)].flatMap(([id, { habitat, members }]) => {
-    // The point counts as one of its own cluster.
-    const n = Math.min(maxPerCell, Math.floor((members.length + 1) / (Math.max(1, perCluster) + 1)));
-    return spots(members.toSorted(fromWest), n, rng(hash(`${id}|${day}`))).map((spot, i): Made<ForagePlace> => ({
-      type: 'forage',
-      place: habitat,
-      key: `f|${id}|${i}|${day}`,
-      name: '',
-      ...spot,
-    }));
+  const found = Array.from(clusters(places), ([id, { habitat, members }]): [string, Laid] => {
+    const fromTheWest = members.toSorted(fromWest);
+    const before = laid.get(id);
+    if (before?.day === day && isSame(before.members, fromTheWest)) return [id, before];
+    return [id, { day, members: fromTheWest, points: pointsOf(id, habitat, fromTheWest, day) }];
   });
+  laid = new Map(found);
+  return found.flatMap(([, { points }]) => points);
 }
