@@ -8,8 +8,7 @@ import './marks.css';
 const POI_TAP_SLOP = 10;
 
 /** The marks lie over the map and under the player's own. */
-const stand = element('div');
-const layer = element('div', { id: 'poi-layer' }, stand);
+const layer = element('div', { id: 'poi-layer' });
 layer.style.setProperty('--pin-size', `${CONFIG.poi.size}px`);
 
 function onMap({ x, y }: MouseEvent): Spot {
@@ -26,6 +25,7 @@ export abstract class Mark<T> {
   y = 0;
   shown = false;
   private opacity = 1;
+  private order = 0;
   protected readonly button: HTMLButtonElement;
   protected readonly post: HTMLElement;
 
@@ -46,7 +46,7 @@ export abstract class Mark<T> {
       if (!from || event.detail === 0) this.tap(this);
       else if (Math.hypot(event.x - from.x, event.y - from.y) <= POI_TAP_SLOP) this.tap(onMap(event));
     });
-    stand.append(this.post);
+    layer.append(this.post);
     if (!layer.isConnected) viewer()?.scene.container.append(layer);
   }
 
@@ -65,11 +65,18 @@ export abstract class Mark<T> {
     this.post.hidden = !this.shown;
   }
 
+  /** Puts what is lower on the screen in front. */
+  stack(): void {
+    const order = Math.round(this.y);
+    if (!this.shown || order === this.order) return;
+    this.order = order;
+    this.post.style.zIndex = String(order);
+  }
+
   private move({ x, y, opacity }: Readonly<Seen>): void {
     const { style } = this.post;
     if (opacity !== this.opacity) style.opacity = String(opacity);
-    // What is lower on the screen stands in front.
-    if (x !== this.x || y !== this.y) style.transform = `translate3d(${x}px, ${y}px, ${y}px)`;
+    if (x !== this.x || y !== this.y) style.transform = `translate(${x}px, ${y}px)`;
     this.opacity = opacity;
     this.x = x;
     this.y = y;

@@ -22,6 +22,8 @@ const RANK_MOVE_PX = 25;
 const POI_REBUILD_MOZGAS_MS = 400;
 /** Pixels outside the screen where a pin still stands. */
 const MARGIN = 40;
+/** Radians that the view turns before the pins change their order. */
+const STACK_TURN = 0.2;
 /** Zoom levels: a glide to the pins shows them before its last metres, which no eye sees. */
 const NEARLY = 0.02;
 
@@ -40,6 +42,8 @@ let allowed: readonly PlaceItem[] | undefined;
 let forageOnly = false;
 let rebuiltAt = -Infinity;
 let rankedAt: WorldPoint | undefined;
+/** The view's turn when the pins were last put one before the other; no number when it must be done anew. */
+let stackedAt = Number.NaN;
 /** The places around the player, which keep their pins at every zoom. */
 let inReach: readonly PlaceItem[] = [];
 
@@ -107,7 +111,7 @@ function rank(places: readonly PlaceItem[], { cam, scene }: Viewer, full: boolea
   return true;
 }
 
-function placePins({ scene }: Viewer, full: boolean, ranked: boolean): void {
+function placePins({ cam, scene, moving }: Viewer, full: boolean, ranked: boolean): void {
   const reach = CONFIG.poi.nearMeters ** 2;
   let reachChanged = ranked;
   for (const pin of pins.list) {
@@ -115,6 +119,12 @@ function placePins({ scene }: Viewer, full: boolean, ranked: boolean): void {
     const near = distanceSq(item, scene.marker.position) <= reach;
     if (pin.setNear(near)) reachChanged = true;
     pin.stand(full || near ? sight.look(item, MARGIN) : undefined);
+  }
+  if (ranked) stackedAt = Number.NaN;
+  // While the map turns fast, the order would change with every frame, which browsers are slow at.
+  if (!moving && !(Math.abs(cam.yaw - stackedAt) <= STACK_TURN)) {
+    for (const pin of pins.list) pin.stack();
+    stackedAt = cam.yaw;
   }
   if (reachChanged) inReach = pins.list.filter(({ item }) => item.near).map(({ item }) => item);
 }
