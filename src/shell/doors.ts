@@ -17,8 +17,6 @@ const silent = (): void => {};
 export const doors = {
   // Places
   checkVanishedPlaces: silent,
-  /** How many screens lie above the front page of the place card. */
-  placeCardDepth: (): number => 0,
   paintMarkerFace: silent,
 
   // Stages, enemies and sound
@@ -63,7 +61,6 @@ export const doors = {
   wireMailFlag: silent,
   wireMarket: silent,
   wireMissions: silent,
-  wirePoi: silent,
   wireProfile: silent,
   wireRangCeremonia: silent,
   wireTour: silent,

@@ -1,5 +1,4 @@
 import { listen } from '../../foundation/events';
-import { doors } from '../doors';
 
 /** A trial's picture. It has no loop of its own: the map's loop steps it, so it rests whenever the map does. */
 export interface TrialStage {
@@ -11,19 +10,12 @@ let live: TrialStage | undefined;
 
 export const liveStage = (): TrialStage | undefined => live;
 
-const hide = (id: string, hidden: boolean) => document.getElementById(id)?.toggleAttribute('hidden', hidden);
-
 /** What the trials tell the shell. */
 export const stageHooks = {
   show: (stage: TrialStage): void => void (live = stage),
   /** A stage that is no longer the live one changes nothing. */
   hide(stage: TrialStage): void {
     if (stage === live) live = undefined;
-  },
-  /** No way out by accident. The card isn't painted anew: that would begin its quiz a second time. */
-  lock(on: boolean): void {
-    hide('poi-back', on || doors.placeCardDepth() === 0);
-    hide('poi-close', on);
   },
 };
 
