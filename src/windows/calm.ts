@@ -1,13 +1,20 @@
 import { doors } from './doors';
 
-const visible = (block: Element | null): boolean => block instanceof HTMLElement && !block.hidden;
+/** Whether the part of the page with this id is there and not hidden. */
+export const shows = (id: string): boolean => document.getElementById(id)?.hidden === false;
 
 /** What may lie over the map without being a window. */
 const COVERS = ['setup', 'menu', 'intro-fog'];
 
+/** With these the player first finds the way onto the map. */
+const ARRIVAL = ['locating', 'intro-fog', 'offer'];
+
+/** Whether the player is still on the way onto the map. A window may open above that. */
+export const isArriving = (): boolean => ARRIVAL.some(shows);
+
 /** Whether any window is open. */
-export const windowOpen = (): boolean => [...document.querySelectorAll('[id$="-popup"]')].some(visible);
+export const windowOpen = (): boolean =>
+  [...document.querySelectorAll<HTMLElement>('[id$="-popup"]')].some(({ hidden }) => !hidden);
 
 /** Whether a window may open by itself: nothing lies over the map and no trial runs. */
-export const nyugodtAblak = (): boolean =>
-  !doors.placeCard?.locked() && !COVERS.some((id) => visible(document.getElementById(id))) && !windowOpen();
+export const nyugodtAblak = (): boolean => !doors.placeCard?.locked() && !COVERS.some(shows) && !windowOpen();

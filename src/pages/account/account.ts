@@ -5,6 +5,7 @@ import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { t } from '../../foundation/text/strings';
 import { demoRuns } from '../../game/demo/demo';
+import { isArriving, shows } from '../../windows/calm';
 import { showNotice } from '../../windows/notice/notice';
 import { openLogin } from './login';
 import { jegyHiba, openReset, showForgot } from './password';
@@ -28,14 +29,9 @@ export const showReset = (token: string): void => openReset(token, showLogin);
 /** Where something needs a signed-in player. */
 export const requireLogin = (): void => showLogin();
 
-/** With these the player first finds the way onto the map. */
-const ARRIVAL = ['locating', 'intro-fog', 'offer'];
-
-const shows = (id: string): boolean => document.getElementById(id)?.hidden === false;
-
 function offer(): void {
   if (isLoggedIn() || demoRuns() || FIRST.some(shows)) return;
-  if (ARRIVAL.some(shows)) offerSoon();
+  if (isArriving()) offerSoon();
   // Without a connection nobody can sign in.
   else if (online()) showLogin();
 }

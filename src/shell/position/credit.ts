@@ -1,18 +1,14 @@
 import { button } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { showCredits } from '../../pages/menu/credits';
-import { nyugodtAblak } from '../../windows/calm';
+import { isArriving, nyugodtAblak } from '../../windows/calm';
 import './credit.css';
 
 const SHOWN_MS = 5000;
 const FADE_MS = 700;
 const LOOK_MS = 250;
 
-/** These lie over the map too, though a window may open above them. */
-const ARRIVAL = ['locating', 'offer'];
-
-const canBeRead = (): boolean =>
-  document.visibilityState === 'visible' && nyugodtAblak() && !ARRIVAL.some((id) => document.getElementById(id));
+const canBeRead = (): boolean => document.visibilityState === 'visible' && nyugodtAblak() && !isArriving();
 
 /** Names the makers of the map until it could be read for a while; the menu leads to the credits later. */
 export function wireMapCredit(): void {
