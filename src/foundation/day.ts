@@ -1,5 +1,5 @@
 import type { StoredName } from './keys';
-import { asTexts, isRecord, storedRecord } from './stored';
+import { asCounts, asTexts, isRecord, storedRecord } from './stored';
 
 const two = (n: number) => String(n).padStart(2, '0');
 
@@ -54,7 +54,7 @@ export const readDone = ({ done }: Record<string, unknown>) => ({ done: asTexts(
 
 export const readPlaces = (stored: Record<string, unknown>) => ({
   ...readDone(stored),
-  fail: isRecord(stored.fail) ? (stored.fail as Record<string, number>) : {},
+  fail: asCounts(stored.fail),
 });
 
 export function statusAt({ done, fail = {} }: PlacesOfDay, place: string, now = Date.now()): DayStatus {

@@ -16,7 +16,7 @@ interface Candidate extends GeoPoint {
   name: string;
 }
 
-/** A position to about a metre, as it stands in the keys of what the game puts on the map. */
+/** A position to about a metre, as it stands in the keys of places. */
 export const positionKey = ({ lon, lat }: GeoPoint): string => `${lon.toFixed(5)},${lat.toFixed(5)}`;
 
 /** Whole degrees in the cosine: the borders of the cells hang on nothing but the position. */

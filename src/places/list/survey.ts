@@ -1,5 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { poiKey } from '../../game/chronicle/key';
+import { positionKey } from '../../map/earth/cells';
 import type { TileRecord } from '../../view/live';
 import { gridStep } from '../grid';
 import type { MapPlace, RawPlace } from '../types';
@@ -52,7 +53,7 @@ function spotsOf(tiles: readonly Surveyed[]): Spot[] {
 }
 
 const spotOf = oncePer(({ type, name, lon, lat }: RawPlace): Spot => {
-  const id = `${type}|${name}|${lon.toFixed(5)},${lat.toFixed(5)}`;
+  const id = `${type}|${name}|${positionKey({ lon, lat })}`;
   const place = { id, type, name, lon, lat };
   return { key: poiKey(place), place };
 });
