@@ -122,7 +122,7 @@ test('without the game server only the game’s own places stay, and without a p
   press(pinOf('Church 100'));
   game.online = false;
   look(17);
-  expect([seen('.poi-pin').map((pin) => pin.classList.contains('treasure')), card()]).toEqual([[false], undefined]);
+  expect([seen('.poi-pin').length, pinOf('Church 100'), card()]).toEqual([1, undefined, undefined]);
   game.signedIn = false;
   look(17);
   expect(seen('.poi-pin')).toEqual([]);
