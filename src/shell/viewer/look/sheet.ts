@@ -4,6 +4,7 @@ import { element } from '../../../foundation/page/element';
 import { evszak, temaFajl } from '../../../map/earth/evszak';
 import { weatherCountry } from '../../../map/weather/now';
 import { viewer } from '../../../view/live';
+import { shows } from '../../../windows/calm';
 import { applyDaytime } from './daypart';
 
 interface Patience {
@@ -81,7 +82,7 @@ export async function temaIgazit(): Promise<void> {
   const wanted = temaFajl(season);
   const link = themeLink();
   if (!viewer() || swapping || !link || !wanted || link.getAttribute('href') === wanted) return;
-  if (document.getElementById('poi-popup')?.hidden === false) return;
+  if (shows('poi-popup')) return;
   swapping = true;
   const swapped = await stiluslapCsere(link, wanted);
   swapping = false;
