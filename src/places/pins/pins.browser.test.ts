@@ -83,6 +83,18 @@ test('a place keeps its pin when the list is made anew', () => {
   expect(pinOf('Church -100')).toBeUndefined();
 });
 
+test('a place keeps its pin when the view ends before it, as in closing fog', () => {
+  const { camera } = cam;
+  const { far } = camera;
+  show([church(100, 0)]);
+  camera.far = 2 * camera.near;
+  camera.updateProjectionMatrix();
+  updatePoiPins(camera);
+  expect(pinOf('Church 100')).toBeDefined();
+  camera.far = far;
+  camera.updateProjectionMatrix();
+});
+
 test('pins and counts add up at every zoom', () => {
   show([church(20, 0), church(60, 0), church(90, 50), church(-80, 60), mushrooms]);
   for (const [zoom, pins] of [

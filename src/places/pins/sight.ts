@@ -67,9 +67,12 @@ export class Sight {
 
   private project({ x, z }: WorldPoint, into: Spot): boolean {
     const { point, scene } = this;
-    point.set(x, 0, z).project(this.camera);
+    point.set(x, 0, z).applyMatrix4(this.camera.matrixWorldInverse);
+    // Not by the view's end, which comes and goes with the fog: a place that is lost in it keeps its mark.
+    const isAhead = point.z < 0;
+    point.applyMatrix4(this.camera.projectionMatrix);
     into.x = (point.x / 2 + 0.5) * scene.w;
     into.y = (0.5 - point.y / 2) * scene.h;
-    return point.z <= 1;
+    return isAhead;
   }
 }
