@@ -7,10 +7,9 @@ import { doors } from '../../windows/doors';
 import { artIcon } from '../../windows/pictures';
 import { createWindow } from '../../windows/window';
 import { sajatHely } from '../list/list';
-import { poiHeading, poiPinIcon } from '../pins/look';
-import { metersAway } from '../pins/near';
-import { placeId } from '../pins/rank';
-import type { PlaceItem } from '../types';
+import { poiHeading, poiPinIcon } from '../look';
+import { metersAway } from '../near';
+import { placeId, type PlaceItem } from '../types';
 import { poiDistanceText } from './distance';
 import './card.css';
 
@@ -42,13 +41,19 @@ export const closePoiPopup = (): void => card.close();
 // Nothing is played in it yet that would lock it.
 doors.placeCard = { close: closePoiPopup, locked: () => false };
 
-/** Takes the open card's place from a new list of those that may show; without it the card closes. */
+/** Takes the open card's place from a new list. One that isn't there stays open: its tile may be on its way again. */
 export function renewPoiPopup(places: readonly PlaceItem[]): void {
   if (!card.isOpen || !poiOpen) return;
   const id = placeId(poiOpen);
-  poiOpen = places.find((place) => placeId(place) === id);
-  if (poiOpen) paintPoiClaim(poiOpen);
-  else closePoiPopup();
+  const renewed = places.find((place) => placeId(place) === id);
+  if (!renewed) return;
+  poiOpen = renewed;
+  paintPoiClaim(renewed);
+}
+
+/** Closes the card of a place of the map: without the game server nobody can say whose it is. */
+export function closeMapPlace(): void {
+  if (poiOpen && !sajatHely(poiOpen)) closePoiPopup();
 }
 
 /** The step of each frame: the player may walk under the open card. */

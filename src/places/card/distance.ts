@@ -1,6 +1,6 @@
 import { LOCALE, t } from '../../foundation/text/strings';
 import type { WorldPoint } from '../../map/earth/geo';
-import { metersAway } from '../pins/near';
+import { metersAway } from '../near';
 
 function written(value: number, decimals: number): string {
   const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };

@@ -2,7 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { poiDisplayName } from '../../foundation/config/helpers';
 import { element } from '../../foundation/page/element';
 import type { PlaceItem } from '../types';
-import { poiHeading, poiLabel, poiPinIcon } from './look';
+import { poiHeading, poiLabel, poiPinIcon } from '../look';
 import { Mark } from './marks';
 import type { Spot } from './sight';
 

@@ -3,6 +3,7 @@ import { element } from '../../foundation/page/element';
 import { Projection } from '../../map/earth/geo';
 import { TpsCamera } from '../../view/camera/camera3d';
 import { setViewer, type Viewer } from '../../view/live';
+import { closePoiPopup } from '../card/card';
 import { updatePoiPins } from './pins';
 
 const game = vi.hoisted(() => ({
@@ -72,7 +73,10 @@ function press(pin: HTMLElement, beside = 0, slid = 0): void {
 }
 
 beforeEach(() => Object.assign(game, { signedIn: true, online: true }));
-afterEach(() => show([]));
+afterEach(() => {
+  show([]);
+  closePoiPopup();
+});
 
 test('a place keeps its pin when the list is made anew', () => {
   show([church(100, 0), church(-100, 0), mushrooms]);
@@ -127,6 +131,13 @@ test.each([
   show([church(75, 0), church(100, 0)]);
   press(pinOf('Church 100'), beside, slid);
   expect(card()).toBe(opens);
+});
+
+test('a card outlives the tile of its place', () => {
+  show([church(100, 0)]);
+  press(pinOf('Church 100'));
+  show([mushrooms]);
+  expect(card()).toBe('Church 100');
 });
 
 test('without the game server only the game’s own places stay, and without a player none', () => {

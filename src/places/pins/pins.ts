@@ -4,14 +4,14 @@ import { CONFIG } from '../../foundation/config/config';
 import type { WorldPoint } from '../../map/earth/geo';
 import { distanceSq } from '../../view/camera/view';
 import { viewer, type Viewer } from '../../view/live';
-import { renewPoiPopup, updatePoiPopup, showPoiPopup } from '../card/card';
+import { closeMapPlace, closePoiPopup, renewPoiPopup, showPoiPopup, updatePoiPopup } from '../card/card';
 import { poiCustomN, poiDirty, poiItems, rebuildPoiList, sajatHely } from '../list/list';
 import * as forage from '../made/forage';
-import type { PlaceItem } from '../types';
+import { placeId, type PlaceItem } from '../types';
 import { hidePoiCounts, paintPoiCounts } from './counts';
 import { Marks } from './marks';
 import { Pin, meantPin } from './pin';
-import { placeId, rankPoi } from './rank';
+import { rankPoi } from './rank';
 import { Sight, type Spot } from './sight';
 
 /** Metres that the view moves before the places are ranked anew. */
@@ -72,7 +72,7 @@ export function hidePoiPins(): void {
   inReach = [];
   pins.bind([]);
   hidePoiCounts();
-  renewPoiPopup([]);
+  closePoiPopup();
 }
 
 const mayShow = (): boolean => poiAllowed() || (authed() && (forage.enabled() || poiCustomN() > 0));
@@ -89,6 +89,7 @@ function currentPlaces({ moving }: Viewer): readonly PlaceItem[] {
   allowed = forageOnly ? poiItems().filter(sajatHely) : poiItems();
   rankedAt = undefined;
   renewPoiPopup(allowed);
+  if (forageOnly) closeMapPlace();
   return allowed;
 }
 

@@ -1,5 +1,6 @@
 import type { WorldPoint } from '../../map/earth/geo';
 import { distanceSq } from '../../view/camera/view';
+import { placeId } from '../types';
 
 /** What decides over a place's pin. Places of the map have an `id`, those that the game makes a `key`. */
 export interface Ranked extends WorldPoint {
@@ -23,9 +24,6 @@ export interface RankRules {
 type Budget = 'claimable' | 'boards' | 'wells' | 'extras';
 
 const BUDGETS: Partial<Record<string, Budget>> = { board: 'boards', well: 'wells' };
-
-/** Tells a place from all others, also when the list is made anew. */
-export const placeId = ({ id, key }: Pick<Ranked, 'id' | 'key'>): string => id ?? key ?? '';
 
 const budgetOf = ({ id, type }: Ranked): Budget => (id === undefined ? (BUDGETS[type] ?? 'extras') : 'claimable');
 

@@ -1,6 +1,6 @@
-import { CONFIG } from '../../foundation/config/config';
-import type { WorldPoint } from '../../map/earth/geo';
-import { viewer } from '../../view/live';
+import { CONFIG } from '../foundation/config/config';
+import type { WorldPoint } from '../map/earth/geo';
+import { viewer } from '../view/live';
 
 /** Metres from the player; infinitely many before the map shows one. */
 export function metersAway({ x, z }: WorldPoint): number {

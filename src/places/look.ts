@@ -1,8 +1,8 @@
-import { CONFIG } from '../../foundation/config/config';
-import type { PlaceType, PlaceTypeRow } from '../../foundation/config/config.placetypes';
-import { t } from '../../foundation/text/strings';
-import { iconUrl } from '../made/custompoi';
-import type { PlaceItem } from '../types';
+import { CONFIG } from '../foundation/config/config';
+import type { PlaceType, PlaceTypeRow } from '../foundation/config/config.placetypes';
+import { t } from '../foundation/text/strings';
+import { iconUrl } from './made/custompoi';
+import type { PlaceItem } from './types';
 
 type AnyType = PlaceItem['type'] | PlaceType;
 

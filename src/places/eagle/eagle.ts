@@ -1,7 +1,7 @@
 import { remainMs } from '../../game/eagle/eagle';
 import { poiItems } from '../list/list';
 import type { MapPlace, PlaceItem } from '../types';
-import { metersAway } from './near';
+import { metersAway } from '../near';
 
 const two = (value: number): string => String(value).padStart(2, '0');
 
