@@ -40,9 +40,7 @@ test('a player finds places to walk to, sees whose they are, and without a serve
   await lookAway(page);
   await expect.poll(() => pin(page, 'Városháza').count()).toBe(0);
   expect(await pin(page, 'Sólyom-kút').count()).toBe(1);
+  // The player who only waits sees them come back.
   await game.startServer();
-  // One return to the game is asked about once.
-  await page.waitForTimeout(1600);
-  await lookAway(page);
   await pin(page, 'Városháza').waitFor();
 });

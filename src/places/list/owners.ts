@@ -36,7 +36,9 @@ async function teruletKerdez(places: readonly GeoPoint[]): Promise<void> {
   if (teruletUtolso && isSame(b, teruletUtolso.b) && Date.now() - teruletUtolso.at < TERULET_FRISS_MS) return;
   teruletUtolso = { b, at: Date.now() };
   const rows = await placesArea(b);
-  if (rows && setRemoteArea(b, rows)) announce('kestrine:owners');
+  // Else places would stand there as free when the server is back.
+  if (!rows) teruletUtolso = undefined;
+  else if (setRemoteArea(b, rows)) announce('kestrine:owners');
 }
 
 /** The box around the places, no larger than the server takes: then it lies around what the player looks at. */

@@ -1,5 +1,6 @@
 import { ebrenTart, nativ, onForeground } from '../../platform/platform';
 import { registerDevice, watchPush } from '../../foundation/client/notify';
+import { online, probe } from '../../foundation/client/auth';
 import { load as loadGameSettings } from '../../foundation/client/gamestate';
 import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
@@ -34,6 +35,7 @@ const MODELS_AFTER_MS = 8000;
 /** After the first sync or a new map; the tiles of the view go first. */
 const PLACES_AFTER_MS = 4000;
 const PUSH_AFTER_MS = 8000;
+const OFFLINE_RECHECK_MS = 15_000;
 
 let started = false;
 
@@ -155,6 +157,8 @@ function followForeground(): void {
   onForeground(() => void checkNet());
   paintNetNote();
   void checkNet();
+  // A server that comes back tells nobody, and until then the map lacks its places.
+  setInterval(() => isVisible() && !online() && void probe(), OFFLINE_RECHECK_MS);
 
   // The browser lets the screen sleep when the page was hidden.
   onForeground(() => void ebrenTart());
