@@ -53,9 +53,10 @@ function languageField(): Field & { chosen(): string } {
     ...options.map(({ label }) => label),
   );
   const [first] = options;
-  const made = field('lang', first?.radio ?? group, group, element('p', { class: 'hint' }, t('reg.langHint')));
-  group.addEventListener('change', () => made.say());
-  return { ...made, chosen: () => options.find(({ radio }) => radio.checked)?.radio.value ?? '' };
+  return {
+    ...field('lang', first?.radio ?? group, group, element('p', { class: 'hint' }, t('reg.langHint'))),
+    chosen: () => options.find(({ radio }) => radio.checked)?.radio.value ?? '',
+  };
 }
 
 function consentField(): Field & { control: HTMLInputElement } {

@@ -20,16 +20,14 @@ export function field<C extends HTMLElement>(key: string, control: C, ...parts: 
   const problem = element('p', { id: `problem-${key}`, class: 'problem', attributes: { role: 'alert' } });
   const row = element('div', { class: 'field' }, ...parts, problem);
   control.setAttribute('aria-describedby', problem.id);
-  return {
-    key,
-    row,
-    control,
-    say(text = '') {
-      problem.textContent = text;
-      row.classList.toggle('wrong', text !== '');
-      control.ariaInvalid = String(text !== '');
-    },
+  const say = (text = '') => {
+    problem.textContent = text;
+    row.classList.toggle('wrong', text !== '');
+    control.ariaInvalid = String(text !== '');
   };
+  // Whoever mends a field needn't read on that it is wrong.
+  row.addEventListener('input', () => say());
+  return { key, row, control, say };
 }
 
 /** One line to write in, with its label above; `attributes` are the input's. */
