@@ -192,14 +192,19 @@ test('a restart keeps the session, the mails and the demo account', async () => 
   const demo = await ensureDemoAccount(first.game, point);
   await first.app.close();
 
-  const { send, game } = start({ dataFolder });
+  const { send, tokensOf, game } = start({ dataFolder });
   expect(await send('POST', '/auth/refresh', { refresh_token: tokens.refresh_token })).toMatchObject([200, {}]);
   await send('POST', '/auth/password/forgot', { login: 'Grania' });
   expect(readdirSync(join(dataFolder, 'outbox'))).toEqual(['000001.txt', '000002.txt']);
   expect(readFileSync(join(dataFolder, 'outbox/000001.txt'), 'utf8')).toContain('https://kestrine.example/?newpass=');
   expect(await ensureDemoAccount(game, point)).toEqual(demo);
   const login = { email: demo.name, password: demo.password };
-  expect(await send('POST', '/auth/login', login)).toMatchObject([200, { user: { demo: point } }]);
+  const player = bearer((await tokensOf('/auth/login', login)).access_token);
+  // Everybody plays the demo, each in their own language.
+  expect(await send('PATCH', '/me/lang', { lang: 'hu' }, player)).toMatchObject([
+    200,
+    { user: { demo: point, lang: '' } },
+  ]);
 });
 
 /** A server that believes the identity tokens that `sign` makes. */

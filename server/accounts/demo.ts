@@ -39,7 +39,7 @@ export async function ensureDemoAccount(game: Game, start: DemoStart): Promise<{
   const isCurrent = await isPassword(password, found?.password);
   const hash = isCurrent && found?.password ? found.password : await hashPassword(password);
   const account = found ?? createDemo(game, hash);
-  game.db.run('UPDATE accounts SET demo = ?, password = ?, verified = 1, disabled = 0 WHERE id = ?', [
+  game.db.run("UPDATE accounts SET demo = ?, password = ?, lang = '', verified = 1, disabled = 0 WHERE id = ?", [
     JSON.stringify(start),
     hash,
     account.id,

@@ -108,7 +108,8 @@ export function meRoutes(app: FastifyInstance, game: Game, attempts: Attempts): 
     if (!isLocale(lang)) {
       throw new Refusal(422, 'validation_failed', { fields: { lang: textsFor(account.lang).langUnknown } });
     }
-    game.db.run('UPDATE accounts SET lang = ? WHERE id = ?', [lang, account.id]);
+    // The demo is everybody's: the next player mustn't find it in a stranger's language.
+    game.db.run('UPDATE accounts SET lang = ? WHERE id = ? AND demo IS NULL', [lang, account.id]);
     return reply.send({ user: userOf(game, reload(game, account.id)) });
   });
 
