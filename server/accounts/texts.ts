@@ -25,6 +25,30 @@ const en = {
   },
 };
 
+const de: typeof en = {
+  emailShape: 'Das sieht nicht nach einer E-Mail-Adresse aus.',
+  emailLong: 'Diese E-Mail-Adresse ist zu lang.',
+  emailTaken: 'Mit dieser E-Mail-Adresse gibt es schon ein Konto.',
+  nameLength: `Ein Spielername hat ${nameMin} bis ${nameMax} Zeichen.`,
+  nameShape:
+    'Ein Name beginnt mit einem Buchstaben oder einer Ziffer; danach sind Buchstaben, Ziffern, Leerzeichen und _ . - erlaubt.',
+  nameTaken: 'Diesen Namen trägt schon jemand.',
+  passwordShort: `Ein Passwort hat mindestens ${passMin} Zeichen.`,
+  passwordLong: `Ein Passwort hat höchstens ${passMax} Zeichen.`,
+  passwordWrong: 'Das ist nicht dein jetziges Passwort.',
+  langUnknown: 'Diese Sprache spricht das Spiel noch nicht.',
+  verifyMail: {
+    subject: 'Bestätige deine E-Mail-Adresse für Kestrine',
+    text: (name, link) =>
+      `Hallo ${name},\n\nmit diesem Link bestätigst du deine E-Mail-Adresse. Er gilt einmal, drei Tage lang:\n\n${link}\n\nWenn du kein Konto bei Kestrine hast, musst du nichts tun: Es passiert nichts.`,
+  },
+  newpassMail: {
+    subject: 'Ein neues Passwort für Kestrine',
+    text: (name, link) =>
+      `Hallo ${name},\n\nmit diesem Link wählst du ein neues Passwort. Er gilt einmal, eine Stunde lang:\n\n${link}\n\nWenn du keines wolltest, musst du nichts tun: Dein Passwort bleibt, wie es ist.`,
+  },
+};
+
 const hu: typeof en = {
   emailShape: 'Ez nem tűnik e-mail-címnek.',
   emailLong: 'Ez az e-mail-cím túl hosszú.',
@@ -48,6 +72,11 @@ const hu: typeof en = {
   },
 };
 
+const SPOKEN = new Map([
+  ['de', de],
+  ['hu', hu],
+]);
+
 /** The server's own sentences, English for a language that it doesn't speak. */
-export const textsFor = (lang: string) => (lang === 'hu' ? hu : en);
+export const textsFor = (lang: string): Texts => SPOKEN.get(lang) ?? en;
 export type Texts = typeof en;
