@@ -1,4 +1,5 @@
 import { CONFIG } from '../../src/foundation/config/config';
+import { LOCALES, type Locale } from '../../src/foundation/config/config.services';
 
 const { nameMin, nameMax, passMin, passMax } = CONFIG.profile;
 
@@ -72,11 +73,149 @@ const hu: typeof en = {
   },
 };
 
-const SPOKEN = new Map([
-  ['de', de],
-  ['hu', hu],
-]);
+const cs: typeof en = {
+  emailShape: 'Tohle nevypadá jako e-mailová adresa.',
+  emailLong: 'Tahle e-mailová adresa je příliš dlouhá.',
+  emailTaken: 'S touto e-mailovou adresou už existuje jiný účet.',
+  nameLength: `Jméno hráče má ${nameMin} až ${nameMax} znaků.`,
+  nameShape: 'Jméno začíná písmenem nebo číslicí; pak mohou následovat písmena, číslice, mezery a _ . -',
+  nameTaken: 'Tohle jméno už nosí jiný hráč.',
+  passwordShort: `Heslo má aspoň ${passMin} znaků.`,
+  passwordLong: `Heslo má nejvýš ${passMax} znaků.`,
+  passwordWrong: 'Tohle není tvoje nynější heslo.',
+  langUnknown: 'Tímto jazykem hra zatím nemluví.',
+  verifyMail: {
+    subject: 'Potvrď svou e-mailovou adresu pro Kestrine',
+    text: (name, link) =>
+      `Ahoj, ${name},\n\ntímto odkazem potvrdíš svou e-mailovou adresu. Funguje jednou, tři dny:\n\n${link}\n\nPokud v Kestrine účet nemáš, nic nedělej: nic se nestane.`,
+  },
+  newpassMail: {
+    subject: 'Nové heslo pro Kestrine',
+    text: (name, link) =>
+      `Ahoj, ${name},\n\ntímto odkazem si zvolíš nové heslo. Funguje jednou, jednu hodinu:\n\n${link}\n\nPokud to nebyla tvoje žádost, nic nedělej: heslo zůstane, jaké je.`,
+  },
+};
 
-/** The server's own sentences, English for a language that it doesn't speak. */
-export const textsFor = (lang: string): Texts => SPOKEN.get(lang) ?? en;
+const es: typeof en = {
+  emailShape: 'Esto no parece una dirección de correo.',
+  emailLong: 'Esta dirección de correo es demasiado larga.',
+  emailTaken: 'Ya hay otra cuenta con esta dirección de correo.',
+  nameLength: `Un nombre de jugador tiene de ${nameMin} a ${nameMax} caracteres.`,
+  nameShape: 'Un nombre empieza por una letra o una cifra; después puede llevar letras, cifras, espacios y _ . -',
+  nameTaken: 'Otra persona ya lleva este nombre.',
+  passwordShort: `Una contraseña tiene al menos ${passMin} caracteres.`,
+  passwordLong: `Una contraseña tiene como mucho ${passMax} caracteres.`,
+  passwordWrong: 'Esta no es tu contraseña actual.',
+  langUnknown: 'El juego todavía no habla este idioma.',
+  verifyMail: {
+    subject: 'Confirma tu dirección de correo para Kestrine',
+    text: (name, link) =>
+      `Hola, ${name}:\n\nAbre este enlace para confirmar tu dirección de correo. Funciona una vez, durante tres días:\n\n${link}\n\nSi no tienes cuenta en Kestrine, no hagas nada: no pasará nada.`,
+  },
+  newpassMail: {
+    subject: 'Una contraseña nueva para Kestrine',
+    text: (name, link) =>
+      `Hola, ${name}:\n\nAbre este enlace para elegir una contraseña nueva. Funciona una vez, durante una hora:\n\n${link}\n\nSi no la has pedido, no hagas nada: tu contraseña sigue como está.`,
+  },
+};
+
+const fr: typeof en = {
+  emailShape: 'Cela ne ressemble pas à une adresse e-mail.',
+  emailLong: 'Cette adresse e-mail est trop longue.',
+  emailTaken: 'Un autre compte utilise déjà cette adresse e-mail.',
+  nameLength: `Un nom de joueur compte de ${nameMin} à ${nameMax} caractères.`,
+  nameShape: 'Un nom commence par une lettre ou un chiffre ; ensuite, lettres, chiffres, espaces et _ . - sont permis.',
+  nameTaken: 'Quelqu’un d’autre porte déjà ce nom.',
+  passwordShort: `Un mot de passe compte au moins ${passMin} caractères.`,
+  passwordLong: `Un mot de passe compte au plus ${passMax} caractères.`,
+  passwordWrong: 'Ce n’est pas ton mot de passe actuel.',
+  langUnknown: 'Le jeu ne parle pas encore cette langue.',
+  verifyMail: {
+    subject: 'Confirme ton adresse e-mail pour Kestrine',
+    text: (name, link) =>
+      `Bonjour ${name},\n\nouvre ce lien pour confirmer ton adresse e-mail. Il fonctionne une seule fois, pendant trois jours :\n\n${link}\n\nSi tu n’as pas de compte sur Kestrine, ne fais rien : il ne se passera rien.`,
+  },
+  newpassMail: {
+    subject: 'Un nouveau mot de passe pour Kestrine',
+    text: (name, link) =>
+      `Bonjour ${name},\n\nouvre ce lien pour choisir un nouveau mot de passe. Il fonctionne une seule fois, pendant une heure :\n\n${link}\n\nSi tu n’as rien demandé, ne fais rien : ton mot de passe ne change pas.`,
+  },
+};
+
+const it: typeof en = {
+  emailShape: 'Questo non sembra un indirizzo e-mail.',
+  emailLong: 'Questo indirizzo e-mail è troppo lungo.',
+  emailTaken: 'Un altro account usa già questo indirizzo e-mail.',
+  nameLength: `Un nome di gioco ha da ${nameMin} a ${nameMax} caratteri.`,
+  nameShape: 'Un nome comincia con una lettera o una cifra; poi possono seguire lettere, cifre, spazi e _ . -',
+  nameTaken: 'Qualcun altro porta già questo nome.',
+  passwordShort: `Una password ha almeno ${passMin} caratteri.`,
+  passwordLong: `Una password ha al massimo ${passMax} caratteri.`,
+  passwordWrong: 'Questa non è la tua password attuale.',
+  langUnknown: 'Il gioco non parla ancora questa lingua.',
+  verifyMail: {
+    subject: 'Conferma il tuo indirizzo e-mail per Kestrine',
+    text: (name, link) =>
+      `Ciao ${name},\n\napri questo link per confermare il tuo indirizzo e-mail. Funziona una volta sola, per tre giorni:\n\n${link}\n\nSe non hai un account su Kestrine, non fare nulla: non succederà niente.`,
+  },
+  newpassMail: {
+    subject: 'Una nuova password per Kestrine',
+    text: (name, link) =>
+      `Ciao ${name},\n\napri questo link per scegliere una nuova password. Funziona una volta sola, per un’ora:\n\n${link}\n\nSe non l’hai chiesta tu, non fare nulla: la tua password resta com’è.`,
+  },
+};
+
+const pl: typeof en = {
+  emailShape: 'To nie wygląda na adres e-mail.',
+  emailLong: 'Ten adres e-mail jest za długi.',
+  emailTaken: 'Inne konto używa już tego adresu e-mail.',
+  nameLength: `Nazwa gracza ma od ${nameMin} do ${nameMax} znaków.`,
+  nameShape: 'Nazwa zaczyna się od litery lub cyfry; dalej mogą stać litery, cyfry, spacje oraz _ . -',
+  nameTaken: 'Ktoś inny nosi już tę nazwę.',
+  passwordShort: `Hasło ma co najmniej ${passMin} znaków.`,
+  passwordLong: `Hasło ma najwyżej ${passMax} znaków.`,
+  passwordWrong: 'To nie jest twoje obecne hasło.',
+  langUnknown: 'Gra nie mówi jeszcze w tym języku.',
+  verifyMail: {
+    subject: 'Potwierdź swój adres e-mail w Kestrine',
+    text: (name, link) =>
+      `Cześć, ${name}!\n\nOtwórz ten link, aby potwierdzić swój adres e-mail. Działa raz, przez trzy dni:\n\n${link}\n\nJeśli nie masz konta w Kestrine, nie rób nic: nic się nie stanie.`,
+  },
+  newpassMail: {
+    subject: 'Nowe hasło do Kestrine',
+    text: (name, link) =>
+      `Cześć, ${name}!\n\nOtwórz ten link, aby wybrać nowe hasło. Działa raz, przez godzinę:\n\n${link}\n\nJeśli to nie twoja prośba, nie rób nic: hasło się nie zmieni.`,
+  },
+};
+
+const sk: typeof en = {
+  emailShape: 'Toto nevyzerá ako e-mailová adresa.',
+  emailLong: 'Táto e-mailová adresa je príliš dlhá.',
+  emailTaken: 'S touto e-mailovou adresou už existuje iný účet.',
+  nameLength: `Meno hráča má ${nameMin} až ${nameMax} znakov.`,
+  nameShape: 'Meno sa začína písmenom alebo číslicou; potom môžu nasledovať písmená, číslice, medzery a _ . -',
+  nameTaken: 'Toto meno už nosí iný hráč.',
+  passwordShort: `Heslo má aspoň ${passMin} znakov.`,
+  passwordLong: `Heslo má najviac ${passMax} znakov.`,
+  passwordWrong: 'Toto nie je tvoje terajšie heslo.',
+  langUnknown: 'Týmto jazykom hra zatiaľ nehovorí.',
+  verifyMail: {
+    subject: 'Potvrď svoju e-mailovú adresu pre Kestrine',
+    text: (name, link) =>
+      `Ahoj, ${name},\n\ntýmto odkazom potvrdíš svoju e-mailovú adresu. Funguje raz, tri dni:\n\n${link}\n\nAk v Kestrine účet nemáš, nerob nič: nič sa nestane.`,
+  },
+  newpassMail: {
+    subject: 'Nové heslo pre Kestrine',
+    text: (name, link) =>
+      `Ahoj, ${name},\n\ntýmto odkazom si zvolíš nové heslo. Funguje raz, jednu hodinu:\n\n${link}\n\nAk to nebola tvoja žiadosť, nerob nič: heslo zostane, aké je.`,
+  },
+};
+
+const TEXTS: Record<Locale, Texts> = { cs, de, en, es, fr, hu, it, pl, sk };
+
+/** The language to write in; English to somebody whose own isn't known. */
+export const knownLocale = (lang: string): Locale => LOCALES.find((code) => code === lang) ?? 'en';
+
+/** The server's own sentences. */
+export const textsFor = (lang: string): Texts => TEXTS[knownLocale(lang)];
 export type Texts = typeof en;

@@ -1,3 +1,5 @@
+import type { Locale } from '../../src/foundation/config/config.services';
+import { knownLocale } from '../accounts/texts';
 import type { Game } from '../core/game';
 import { notifyPrefs } from '../world/devices';
 import { placeName } from './names';
@@ -35,6 +37,99 @@ const hu: typeof en = {
   },
 };
 
+const cs: typeof en = {
+  siege: {
+    subject: (place) => `V obležení: ${place}`,
+    text: (owner, rival, place) =>
+      `Ahoj, ${owner},\n\n${rival} má za sebou vyhranou zkoušku na jednom z tvých míst: ${place}. Dokud obléhání neuspěje, je místo tvoje; se žoldnéři to bude mít těžší.`,
+  },
+  lost: {
+    subject: (place) => `Ztraceno: ${place}`,
+    text: (owner, rival, place) =>
+      `Ahoj, ${owner},\n\nteď toto místo drží ${rival}: ${place}. Vyhraj znovu jeho zkoušky a vrátí se k tobě.`,
+  },
+};
+
+const de: typeof en = {
+  siege: {
+    subject: (place) => `Belagert: ${place}`,
+    text: (owner, rival, place) =>
+      `Hallo ${owner},\n\n${rival} hat an einem deiner Orte eine Prüfung gewonnen: ${place}. Er gehört dir, bis die Belagerung gelingt; Söldner machen das schwerer.`,
+  },
+  lost: {
+    subject: (place) => `Verloren: ${place}`,
+    text: (owner, rival, place) =>
+      `Hallo ${owner},\n\n${rival} hat dir diesen Ort genommen: ${place}. Gewinne seine Prüfungen noch einmal, und er gehört wieder dir.`,
+  },
+};
+
+const es: typeof en = {
+  siege: {
+    subject: (place) => `Bajo asedio: ${place}`,
+    text: (owner, rival, place) =>
+      `Hola, ${owner}:\n\n${rival} ha ganado una prueba en uno de tus lugares: ${place}. Es tuyo hasta que el asedio triunfe; con mercenarios le costará más.`,
+  },
+  lost: {
+    subject: (place) => `Perdido: ${place}`,
+    text: (owner, rival, place) =>
+      `Hola, ${owner}:\n\n${rival} te ha quitado este lugar: ${place}. Vuelve a ganar sus pruebas y será tuyo otra vez.`,
+  },
+};
+
+const fr: typeof en = {
+  siege: {
+    subject: (place) => `Assiégé : ${place}`,
+    text: (owner, rival, place) =>
+      `Bonjour ${owner},\n\n${rival} a gagné une épreuve dans l’un de tes lieux : ${place}. Il est à toi tant que le siège n’a pas réussi ; des mercenaires compliqueront la tâche.`,
+  },
+  lost: {
+    subject: (place) => `Perdu : ${place}`,
+    text: (owner, rival, place) =>
+      `Bonjour ${owner},\n\n${rival} t’a pris ce lieu : ${place}. Gagne de nouveau ses épreuves et il te reviendra.`,
+  },
+};
+
+const it: typeof en = {
+  siege: {
+    subject: (place) => `Sotto assedio: ${place}`,
+    text: (owner, rival, place) =>
+      `Ciao ${owner},\n\n${rival} ha vinto una prova in uno dei tuoi luoghi: ${place}. Resta tuo finché l’assedio non riesce; con i mercenari sarà più difficile.`,
+  },
+  lost: {
+    subject: (place) => `Perso: ${place}`,
+    text: (owner, rival, place) =>
+      `Ciao ${owner},\n\n${rival} ti ha preso questo luogo: ${place}. Vinci di nuovo le sue prove e tornerà da te.`,
+  },
+};
+
+const pl: typeof en = {
+  siege: {
+    subject: (place) => `Oblężenie: ${place}`,
+    text: (owner, rival, place) =>
+      `Cześć, ${owner}!\n\n${rival} ma już wygraną próbę w jednym z twoich miejsc: ${place}. Należy do ciebie, dopóki oblężenie się nie powiedzie; najemnicy je utrudnią.`,
+  },
+  lost: {
+    subject: (place) => `Stracone: ${place}`,
+    text: (owner, rival, place) =>
+      `Cześć, ${owner}!\n\nTo miejsce należy teraz do kogoś innego (${rival}): ${place}. Wygraj znowu jego próby, a wróci do ciebie.`,
+  },
+};
+
+const sk: typeof en = {
+  siege: {
+    subject: (place) => `V obkľúčení: ${place}`,
+    text: (owner, rival, place) =>
+      `Ahoj, ${owner},\n\n${rival} má za sebou vyhranú skúšku na jednom z tvojich miest: ${place}. Kým obliehanie neuspeje, je miesto tvoje; so žoldniermi to bude mať ťažšie.`,
+  },
+  lost: {
+    subject: (place) => `Stratené: ${place}`,
+    text: (owner, rival, place) =>
+      `Ahoj, ${owner},\n\nteraz toto miesto drží ${rival}: ${place}. Vyhraj znova jeho skúšky a vráti sa k tebe.`,
+  },
+};
+
+const LETTERS: Record<Locale, typeof en> = { cs, de, en, es, fr, hu, it, pl, sk };
+
 /** Tells an owner by mail, unless the owner wants no such mails. True when the mail went out. */
 export function writeLetter(
   game: Game,
@@ -47,7 +142,7 @@ export function writeLetter(
     [holding.holder],
   );
   if (!owner || !notifyPrefs(game, holding.holder).email) return false;
-  const letter = (owner.lang === 'hu' ? hu : en)[event];
+  const letter = LETTERS[knownLocale(owner.lang)][event];
   const place = placeName(holding, owner.lang);
   game.mail({ to: owner.email, subject: letter.subject(place), text: letter.text(owner.name, rival, place) });
   return true;
