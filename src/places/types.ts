@@ -83,7 +83,7 @@ export interface SharedPlace extends Generated {
 export type GeneratedPlace = ForagePlace | TreasurePlace | WellPlace | SharedPlace;
 
 /** The types of place that the game makes by itself. */
-export type GeneratedType = 'forage' | 'treasure' | 'board' | 'tour' | 'well';
+type GeneratedType = 'forage' | 'treasure' | 'board' | 'tour' | 'well';
 
 /** The types of place that the map gives. */
 export type MapPlaceType = Exclude<PlaceType, GeneratedType>;

@@ -4,7 +4,7 @@ import { boxed, inAny, polygonsOf, type BoxedPolygon } from './polygons';
 
 type WaterTile = Pick<TileRecord, 'features'>;
 
-export const seaOf = oncePer(({ features }: WaterTile): BoxedPolygon[] =>
+const seaOf = oncePer(({ features }: WaterTile): BoxedPolygon[] =>
   features.flatMap(({ properties: { g, s }, geometry }) =>
     g === 'water' && s === 'sea' && geometry.type === 'Polygon' ? [boxed(geometry.coordinates)] : [],
   ),

@@ -41,7 +41,8 @@ let inOrder: Count[] = [];
 let cells: CountCells | undefined;
 let hint: HTMLElement | undefined;
 
-function countFor(places: readonly WorldPoint[], size: number): CountCells {
+/** The squares with their counts; made anew when the places or the size are others. */
+function currentCells(places: readonly WorldPoint[], size: number): CountCells {
   if (cells?.places === places && cells.size === size) return cells;
   cells = new CountCells(places, size);
   counts.bind(cells.list);
@@ -67,7 +68,7 @@ export function paintPoiCounts(
 ): void {
   const { minZoom, cluster } = CONFIG.poi;
   if (!cluster.enabled) return;
-  countFor(places, poiCellM({ minZoom, cellM: cluster.cellM }, Math.floor(zoom))).subtract(pinned);
+  currentCells(places, poiCellM({ minZoom, cellM: cluster.cellM }, Math.floor(zoom))).subtract(pinned);
   inOrder.sort((a, b) => distanceSq(a.item, focus) - distanceSq(b.item, focus));
   let shown = 0;
   for (const count of inOrder) {

@@ -1,6 +1,6 @@
 import { ebrenTart, nativ, onForeground } from '../../platform/platform';
 import { registerDevice, watchPush } from '../../foundation/client/notify';
-import { online, probe } from '../../foundation/client/auth';
+import { online } from '../../foundation/client/auth';
 import { load as loadGameSettings } from '../../foundation/client/gamestate';
 import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
@@ -158,7 +158,7 @@ function followForeground(): void {
   paintNetNote();
   void checkNet();
   // A server that comes back tells nobody, and until then the map lacks its places.
-  setInterval(() => isVisible() && !online() && void probe(), OFFLINE_RECHECK_MS);
+  setInterval(() => isVisible() && !online() && void checkNet(), OFFLINE_RECHECK_MS);
 
   // The browser lets the screen sleep when the page was hidden.
   onForeground(() => void ebrenTart());
