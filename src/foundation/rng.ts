@@ -16,6 +16,15 @@ export function rng(seed?: number): () => number {
   };
 }
 
+/** Mixes the list itself, every order being as likely, and returns it. */
+export function shuffle<T>(list: T[], random: () => number): T[] {
+  for (let i = list.length - 1; i > 0; i--) {
+    const other = Math.floor(random() * (i + 1));
+    [list[i], list[other]] = [list[other] as T, list[i] as T];
+  }
+  return list;
+}
+
 /** The number of whole periods of `hours` since 1970 in UTC; what is drawn for one lapses by itself. */
 export function period(hours = 24, now = Date.now()): number {
   return Math.floor(now / ((hours || 24) * 3_600_000));

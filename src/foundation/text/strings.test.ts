@@ -2,9 +2,6 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { CONFIG } from '../config/config';
 import { LOCALE, loadStrings, pickLocale, t, type TextKey, type TextValues } from './strings';
 
-const CATEGORIES = ['nature', 'history', 'faith', 'culture', 'health', 'civic'];
-const bank = Object.fromEntries(CATEGORIES.map((name) => [name, [{ q: '?', a: ['1', '2', '3'], c: 0 }]]));
-
 /** Loads the strings as on a device that prefers `language`, with only these files on the server. */
 async function start(language: string, files: Record<string, unknown>) {
   const asked: string[] = [];
@@ -42,23 +39,17 @@ test.each([
   expect(pickLocale(preferred)).toBe(language);
 });
 
-test('English asks for each of its files once, even when the quizzes are missing', async () => {
+test('English asks for its file once', async () => {
   const { loaded, asked } = await start('en', { en: { 'app.title': 'Kestrine' } });
   expect(loaded).toBe(true);
-  expect(asked).toEqual(['en', 'quiz/en']);
-  expect(CONFIG.quiz).toEqual({});
+  expect(asked).toEqual(['en']);
 });
 
 test('another language takes from English only what it lacks', async () => {
   const own = { 'app.title': 'Kestrine', 'net.offline': 'Offline vagy' };
   const english = { 'net.offline': 'You are offline', 'more.empty': 'No entries.' };
-  const files = { en: english, hu: own, 'quiz/hu': bank, 'quiz/en': bank };
-
-  expect((await start('hu', files)).asked).not.toContain('quiz/en');
+  await start('hu', { en: english, hu: own });
   expect([t('net.offline'), t('more.empty'), t('more.load')]).toEqual(['Offline vagy', 'No entries.', 'more.load']);
-
-  await start('hu', { ...files, 'quiz/hu': { ...bank, faith: [] } });
-  expect(Object.keys(CONFIG.quiz)).toEqual(['hu', 'en']);
 });
 
 test('without its own dictionary a language shows English but stays itself', async () => {
@@ -67,7 +58,7 @@ test('without its own dictionary a language shows English but stays itself', asy
 });
 
 test('without English nothing may start', async () => {
-  expect((await start('hu', { hu: { 'app.title': 'Kestrine' }, 'quiz/hu': bank })).loaded).toBe(false);
+  expect((await start('hu', { hu: { 'app.title': 'Kestrine' } })).loaded).toBe(false);
 });
 
 test.each([

@@ -1,5 +1,5 @@
 import type english from '../../../public/i18n/en.json';
-import { CONFIG, type QuizBank } from '../config/config';
+import { CONFIG } from '../config/config';
 import type { Locale } from '../config/config.services';
 import { storedRecord } from '../stored';
 import { ragoz } from './ragok';
@@ -61,28 +61,16 @@ export async function fetchDict(code: Locale, sub: '' | 'quiz/' | 'legal/' = '')
   }
 }
 
-function lacksCategory(bank: QuizBank | undefined): boolean {
-  const needed = new Set(Object.values(CONFIG.quests.categoryByType));
-  return [...needed].some((category) => !bank?.[category]?.length);
-}
-
-/** Loads everything that `t` and the quizzes need. False: no text can be shown, so nothing may start. */
+/** Loads everything that `t` needs. False: no text can be shown, so nothing may start. */
 export async function loadStrings(): Promise<boolean> {
   const fallback = CONFIG.fallbackLocale;
   LOCALE = pickLocale();
-  const foreign = LOCALE !== fallback;
-  const [base, chosen, bank] = await Promise.all([
+  const [base, chosen] = await Promise.all([
     fetchDict(fallback) as Promise<Dictionary | undefined>,
-    foreign ? (fetchDict(LOCALE) as Promise<Dictionary | undefined>) : undefined,
-    fetchDict(LOCALE, 'quiz/') as Promise<QuizBank | undefined>,
+    LOCALE === fallback ? undefined : (fetchDict(LOCALE) as Promise<Dictionary | undefined>),
   ]);
   BASE = base ?? {};
   DICT = chosen ?? BASE;
-  CONFIG.quiz = bank ? { [LOCALE]: bank } : {};
-  if (foreign && lacksCategory(bank)) {
-    const spare = (await fetchDict(fallback, 'quiz/')) as QuizBank | undefined;
-    if (spare) CONFIG.quiz[fallback] = spare;
-  }
   return base !== undefined;
 }
 

@@ -1,5 +1,5 @@
 import { today } from '../../foundation/day';
-import { hash, rng } from '../../foundation/rng';
+import { hash, rng, shuffle } from '../../foundation/rng';
 import { clamp } from '../../map/earth/geo';
 import { rankIndex } from '../player/levels';
 import { player } from '../player/player';
@@ -37,20 +37,11 @@ const BARE: BoardSurroundings = {
 
 type Draw = () => number;
 
-function shuffled<T>(list: readonly T[], draw: Draw): T[] {
-  const mixed = [...list];
-  for (let i = mixed.length - 1; i > 0; i--) {
-    const other = Math.floor(draw() * (i + 1));
-    [mixed[i], mixed[other]] = [mixed[other] as T, mixed[i] as T];
-  }
-  return mixed;
-}
-
 const pick = <T>(list: readonly T[], draw: Draw): T | undefined => list[Math.floor(draw() * list.length)];
 
 /** Numbers of their own: a fixed mission that is switched off leaves the drawn ones as they are. */
 const fixSorrend = (boardKey: string, day: string): FixedKind[] =>
-  shuffled(FIXED_KINDS, rng(hash(`fixek|${boardKey}|${day}`)));
+  shuffle([...FIXED_KINDS], rng(hash(`fixek|${boardKey}|${day}`)));
 
 /** The coins that a mission pays: within the set range, more with each rank. */
 export function tallerFor(base: number, level: number): number {
@@ -100,7 +91,7 @@ function fixedOffer(kind: FixedKind, visit: Visit): MissionOffer | undefined {
 
 function drawnOffers(visit: Visit, around: BoardSurroundings): MissionOffer[] {
   const draw = rng(hash(`kuldetes|${visit.key}|${visit.day}`));
-  return shuffled(KINDS, draw)
+  return shuffle([...KINDS], draw)
     .filter((kind) => !isFixed(kind) && (FAJTAK[kind].need?.(around, countFor(kind, visit.level)) ?? true))
     .map((kind) => offerOf(kind, visit))
     .filter((offer) => isFree(offer, visit))

@@ -13,6 +13,7 @@ import { checkMapUpdate } from '../../maps/updates';
 import { adoptAccountName, belepesKinal, followSignOuts } from '../../pages/account/account';
 import { wireMenu } from '../../pages/menu/menu';
 import { startPlaces } from '../../places/list/list';
+import { loadBanks } from '../../trials/quiz/banks';
 import { techNotice } from '../../windows/notice/notice';
 import { flash } from '../../windows/status';
 import { doors } from '../doors';
@@ -32,6 +33,7 @@ import { followStageModes } from './stage';
 
 const MINUTE_MS = 60_000;
 const MODELS_AFTER_MS = 8000;
+const QUIZZES_AFTER_MS = 6000;
 /** After the first sync or a new map; the tiles of the view go first. */
 const PLACES_AFTER_MS = 4000;
 const PUSH_AFTER_MS = 8000;
@@ -133,6 +135,8 @@ function startCompanions(): void {
   doors.preloadModels(CONFIG.models.warmup);
   if (nativ) setTimeout(() => doors.downloadModels(), MODELS_AFTER_MS);
   doors.startAudio();
+  // The player may walk out of the network before the first quiz.
+  setTimeout(() => void loadBanks(), QUIZZES_AFTER_MS);
 }
 
 const checkPlacesSoon = () => void setTimeout(() => doors.checkVanishedPlaces(), PLACES_AFTER_MS);
