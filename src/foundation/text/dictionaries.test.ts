@@ -54,16 +54,26 @@ test('everything that the settings name has a text', () => {
   expect(keys.filter((key) => !Object.hasOwn(english, key))).toEqual([]);
 });
 
+/** The texts that a reader has seen before. */
+function repeated(texts: readonly string[]): string[] {
+  const read = texts.map((text) =>
+    text
+      .toLowerCase()
+      .replace(/[^\p{L}\p{N}]+/gu, ' ')
+      .trim(),
+  );
+  return texts.filter((_, i) => read.indexOf(read[i] ?? '') < i);
+}
+
 test.each(banks)('the %s quizzes can be asked', (_, bank) => {
   expect(Object.keys(bank)).toEqual(['nature', 'history', 'faith', 'culture', 'health', 'civic']);
-  for (const questions of Object.values(bank)) {
-    expect(questions.length).toBeGreaterThanOrEqual(CONFIG.quests.quiz.count);
-    expect(new Set(questions.map(({ q }) => q)).size).toBe(questions.length);
-    for (const { q, a, c } of questions) {
-      expect(q.trim(), q).not.toBe('');
-      expect([a.length, new Set(a.map((answer) => answer.trim())).size], q).toEqual([3, 3]);
-      expect([0, 1, 2], q).toContain(c);
-    }
+  const questions = Object.values(bank).flat();
+  expect(Object.values(bank).map(({ length }) => length)).toEqual(Array(6).fill(305));
+  expect(repeated(questions.map(({ q }) => q))).toEqual([]);
+  for (const { q, a, c } of questions) {
+    expect(q.trim(), q).not.toBe('');
+    expect([a.length, repeated(a), a.every((answer) => answer.trim())], q).toEqual([3, [], true]);
+    expect([0, 1, 2], q).toContain(c);
   }
 });
 
