@@ -36,14 +36,11 @@ export const doors = {
   startSync: silent,
 
   // The player's windows and marks
-  applyAuthGate: silent,
   dailyGift: silent,
   paintFreeCompass: (_camera: PerspectiveCamera): void => {},
   askForPush: silent,
   /** Draws the marker on the path of a walking tour when the player is as near to it as the fix is exact. */
   snapToTour: (_lon: number, _lat: number, _accuracy?: number): void => {},
-  /** Tells the level rules how many places the player owns. */
-  syncOwned: (_quiet?: boolean, _fromServer?: boolean): void => {},
   /** Moves a walking tour on by one position of the player. */
   tourStep: (_lon: number, _lat: number): void => {},
   updateTourMarks: (_camera: PerspectiveCamera): void => {},
@@ -53,11 +50,8 @@ export const doors = {
 
   // Screens bound once, when the map starts
   wireAvatar: silent,
-  wireCoins: silent,
   wireEagle: silent,
-  wireElixir: silent,
   wireFreeCompass: silent,
-  wireHealthBar: silent,
   wireMailFlag: silent,
   wireMarket: silent,
   wireMissions: silent,
@@ -65,5 +59,4 @@ export const doors = {
   wireRangCeremonia: silent,
   wireTour: silent,
   wireTutorial: silent,
-  wireXpFx: silent,
 };

@@ -51,9 +51,9 @@ export function renewPoiPopup(places: readonly PlaceItem[]): void {
   paintPoiClaim(renewed);
 }
 
-/** Closes the card of a place of the map: without the game server nobody can say whose it is. */
+/** Closes the card of a place of the map: without the game server nobody can say whose it is. A trial ends first. */
 export function closeMapPlace(): void {
-  if (poiOpen && !sajatHely(poiOpen)) closePoiPopup();
+  if (poiOpen && !sajatHely(poiOpen) && !doors.placeCard?.locked()) closePoiPopup();
 }
 
 /** The step of each frame: the player may walk under the open card. */

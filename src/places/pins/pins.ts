@@ -51,6 +51,8 @@ let inReach: readonly PlaceItem[] = [];
 export function updatePoiPins(camera: PerspectiveCamera): void {
   const map = viewer();
   if (!map || !CONFIG.poi.enabled) return;
+  if (!authed()) closePoiPopup();
+  else if (!online()) closeMapPlace();
   if (!mayShow()) {
     hidePoiPins();
     return;
@@ -72,7 +74,6 @@ export function hidePoiPins(): void {
   inReach = [];
   pins.bind([]);
   hidePoiCounts();
-  closePoiPopup();
 }
 
 const mayShow = (): boolean => poiAllowed() || (authed() && (forage.enabled() || poiCustomN() > 0));
@@ -89,7 +90,6 @@ function currentPlaces({ moving }: Viewer): readonly PlaceItem[] {
   allowed = forageOnly ? poiItems().filter(sajatHely) : poiItems();
   rankedAt = undefined;
   renewPoiPopup(allowed);
-  if (forageOnly) closeMapPlace();
   return allowed;
 }
 

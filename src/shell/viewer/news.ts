@@ -10,9 +10,7 @@ import { doors } from '../doors';
 const AFTER_SIGN_IN = { language: 1500, device: 3000 };
 
 function onAuth(): void {
-  // The gate writes the name over the marker.
   adoptAccountName();
-  doors.applyAuthGate();
   if (!isLoggedIn()) {
     forgetDevice();
     return;

@@ -1,0 +1,63 @@
+import { isLoggedIn } from '../../foundation/client/auth';
+import { rezeg } from '../../foundation/device/haptics';
+import { listen } from '../../foundation/events';
+import { t, type TextKey } from '../../foundation/text/strings';
+import { summary } from '../../game/chronicle/queries';
+import { player, setOwnedPlaces } from '../../game/player/player';
+import { joinLine } from '../../windows/line';
+import { showNotice } from '../../windows/notice/notice';
+import { missingText } from '../levels/missing';
+
+/** The level that the player last knew of, while news of another waits. */
+let known: number | undefined;
+
+/** The highest level of this run. */
+let highest = 0;
+
+/**
+ * Tells the level rules how many places the player holds. A level may come back or fall away with them, which the
+ * player hears of unless `silent`; one that came back by the server was won elsewhere or long ago, and is no news.
+ */
+export function syncOwned(silent = false, fromServer = false): void {
+  setOwnedPlaces(summary().owned);
+  const { changed, from, up } = player.refreshLevel();
+  highest = Math.max(highest, from);
+  if (changed && !silent && !(up && fromServer)) known ??= from;
+}
+
+/** Tells what holds now: a level lost and regained since is no news. */
+function tellLevel(): void {
+  const { level, rank } = player;
+  const before = known ?? level;
+  known = undefined;
+  if (level > before) {
+    rezeg('jutalom');
+    showNotice({
+      icon: 'win',
+      title: t(level > highest ? 'level.up' : 'level.regained', { level }),
+      lines: [t('level.rank', { rank: t(rank as TextKey) })],
+    });
+  }
+  if (level < before) {
+    rezeg('figyelem');
+    showNotice({
+      icon: 'fail',
+      kind: 'bad',
+      title: t('level.demoted', { level, what: missingText(before) }),
+      lines: [t('levels.hint')],
+    });
+  }
+}
+
+/** Follows the places that the player holds. */
+export function wireLevel(): void {
+  syncOwned(true);
+  listen('kestrine:claim', () => syncOwned());
+  listen('kestrine:lost', () => syncOwned());
+  listen('kestrine:reconciled', () => syncOwned(false, true));
+  listen('kestrine:sync', () => syncOwned(false, true));
+  listen('kestrine:auth', () => {
+    if (!isLoggedIn()) known = undefined;
+  });
+  joinLine('level', { waits: () => known !== undefined, open: tellLevel });
+}

@@ -1,0 +1,54 @@
+import { listen } from '../../foundation/events';
+import type { RewardDetail } from '../../game/player/player';
+import { kozep, repul, type ScreenPoint } from '../../stages/rewards/flights';
+
+interface Road {
+  kind: RewardDetail['kind'];
+  /** Milliseconds from the first reward to the flight. What comes meanwhile flies along. */
+  gather: number;
+  /** Stands above all windows while something flies to it. */
+  counter: HTMLElement;
+  /** The part of the counter that catches what flies. */
+  goal: Element;
+  text: (n: number) => string;
+  from: () => ScreenPoint;
+  earned?: (n: number) => void;
+  landed?: (n: number) => void;
+}
+
+/** Where the player reads of a reward, the likeliest first: the pin just won, the notice, the card of the place. */
+const SOURCES = ['.poi-pin.unnep', '#notice-art > *', '#poi-popup > .menu-card'];
+
+/** The point of the screen where a reward starts to fly. */
+export function jutalomForras(): ScreenPoint {
+  for (const source of SOURCES) {
+    const point = kozep(document.querySelector(source));
+    if (point) return point;
+  }
+  return { x: innerWidth / 2, y: innerHeight * 0.45 };
+}
+
+/** Lets the rewards of one kind fly to their counter. They are the player's already. */
+export function followRewards({ kind, gather, counter, goal, text, from, earned, landed }: Road): void {
+  let gathered = 0;
+  let flights = 0;
+
+  function send(): void {
+    const n = gathered;
+    gathered = 0;
+    flights += 1;
+    counter.classList.add('raised');
+    const vege = () => {
+      flights -= 1;
+      counter.classList.toggle('raised', flights > 0);
+    };
+    repul({ fajta: kind, n, honnan: from(), cel: goal, felirat: text(n), erkezik: landed, vege });
+  }
+
+  listen('kestrine:jutalom', (reward) => {
+    if (reward.kind !== kind || reward.n <= 0 || !counter.checkVisibility()) return;
+    if (gathered === 0) setTimeout(send, gather);
+    gathered += reward.n;
+    earned?.(reward.n);
+  });
+}

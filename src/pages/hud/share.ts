@@ -1,0 +1,14 @@
+import { clamp } from '../../map/earth/geo';
+
+/** How well the player is off with something that runs out. */
+export type Standing = 'ok' | 'warn' | 'low';
+
+/** The fraction that is left; none of nothing. */
+export const shareOf = (n: number, max: number): number => (max > 0 ? clamp(n / max, 0, 1) : 0);
+
+export function standingOf(share: number, { low, warn }: Record<'low' | 'warn', number>): Standing {
+  if (share <= low) return 'low';
+  return share <= warn ? 'warn' : 'ok';
+}
+
+export const percent = (share: number): string => `${(share * 100).toFixed(1)}%`;
