@@ -3,6 +3,7 @@ import { element } from '../../foundation/page/element';
 import { Projection } from '../../map/earth/geo';
 import { TpsCamera } from '../../view/camera/camera3d';
 import { setViewer, type Viewer } from '../../view/live';
+import { doors } from '../../windows/doors';
 import { closePoiPopup } from '../card/card';
 import { updatePoiPins } from './pins';
 
@@ -152,4 +153,17 @@ test('without the game server only the game’s own places stay, and without a p
   Object.assign(game, { signedIn: true, online: true });
   look(17);
   expect(seen('.poi-pin')).toHaveLength(2);
+});
+
+test('a trial outlives the link to the game server, and its place’s card closes after it', () => {
+  const { placeCard } = doors;
+  show([church(100, 0)]);
+  press(pinOf('Church 100'));
+  doors.placeCard = { close: closePoiPopup, locked: () => true };
+  game.online = false;
+  look(17);
+  expect(card()).toBe('Church 100');
+  if (placeCard) doors.placeCard = placeCard;
+  look(17);
+  expect(card()).toBeUndefined();
 });

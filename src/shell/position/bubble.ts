@@ -8,7 +8,7 @@ import './bubble.css';
 const GAP = 12;
 const EDGE = 8;
 /** Room for the bubble at the right and the lower edge of the map. */
-const ROOM = { w: 260, h: 120 };
+const ROOM = { w: 260, h: 150 };
 
 /** Where the bubble of a tap stands, in pixels of the map. */
 export const bubbleAt = (x: number, y: number, map: { width: number; height: number }) => ({

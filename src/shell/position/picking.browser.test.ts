@@ -55,5 +55,5 @@ test('a tap names what it hits, a long press nothing', async () => {
 
 test.each([
   ['beside the pointer', 50, 60, { left: 62, top: 72 }],
-  ['inside the right and the lower edge', 390, 790, { left: 140, top: 680 }],
+  ['inside the right and the lower edge', 390, 790, { left: 140, top: 650 }],
 ])('the bubble stands %s', (_, x, y, place) => expect(bubbleAt(x, y, { width: 400, height: 800 })).toEqual(place));

@@ -1,0 +1,63 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { announce } from '../../foundation/events';
+import { element } from '../../foundation/page/element';
+import { player } from '../../game/player/player';
+import type { RewardFlightOptions } from '../../stages/rewards/flights';
+import { wireHud } from './hud';
+
+const game = vi.hoisted(() => ({ signedIn: true, flights: [] as RewardFlightOptions[] }));
+vi.mock('../../foundation/client/auth', async (original) => ({
+  ...(await original<object>()),
+  isLoggedIn: () => game.signedIn,
+}));
+vi.mock('../../stages/rewards/flights', () => ({
+  kozep: () => undefined,
+  repul: (flight: RewardFlightOptions) => void game.flights.push(flight),
+}));
+
+const part = (id: string) => document.getElementById(id) as HTMLElement;
+const coins = () => Number(part('coins-num').textContent);
+const marker = element('div', { id: 'marker' });
+
+beforeAll(() => {
+  document.body.append(marker, element('button', { id: 'menu-button' }, 'Menu'));
+  wireHud();
+});
+beforeEach(() => {
+  game.flights = [];
+  player.setCoins(10);
+});
+
+test('coins count as they land, together with what is spent and won meanwhile', async () => {
+  player.addCoins(7);
+  player.addCoins(20);
+  player.addXp(5, 'test');
+  expect(coins()).toBe(10);
+  await vi.waitFor(() => expect(game.flights).toHaveLength(2));
+  const [first, xp] = game.flights;
+  expect([first?.n, first?.felirat, xp?.fajta, xp?.n]).toEqual([27, '+27', 'xp', 5]);
+  first?.erkezik?.(20);
+  player.spendCoins(5);
+  player.addCoins(3);
+  expect(coins()).toBe(25);
+  await vi.waitFor(() => expect(game.flights).toHaveLength(3));
+  first?.erkezik?.(7);
+  first?.vege?.();
+  expect([coins(), part('coins').className]).toEqual([32, 'raised']);
+  game.flights[2]?.erkezik?.(3);
+  game.flights[2]?.vege?.();
+  expect([coins(), player.coins, part('coins').className]).toEqual([35, 35, '']);
+});
+
+test('the values leave with the player, and what comes then is there at once', () => {
+  const shown = () => ['hud-values', 'marker-plate'].map((id) => part(id).checkVisibility());
+  expect([...shown(), marker.dataset.standing]).toEqual([true, true, 'ok']);
+  part('coins').click();
+  game.signedIn = false;
+  announce('kestrine:auth');
+  expect([...shown(), marker.dataset.standing, part('coins-popup').hidden]).toEqual([false, false, undefined, true]);
+  player.addCoins(30);
+  game.signedIn = true;
+  announce('kestrine:auth');
+  expect(coins()).toBe(40);
+});
