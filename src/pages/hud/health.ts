@@ -8,12 +8,10 @@ import './health.css';
 
 export const hpState = (hp: number, max: number): Standing => standingOf(shareOf(hp, max), CONFIG.marker.health);
 
-export const hpBar = (): HTMLElement => element('div', { class: 'hp-bar' }, element('span'));
-
-/** Fills a health bar to what the player has left. */
+/** Fills a health bar to what the player has left: a box of the class `hp-bar` with the fill in it. */
 export function paintHpBar(bar: HTMLElement, hp: number, max: number): void {
-  const [fill] = bar.children as unknown as HTMLElement[];
-  if (fill) fill.style.width = percent(shareOf(hp, max));
+  const fill = bar.firstElementChild;
+  if (fill instanceof HTMLElement) fill.style.width = percent(shareOf(hp, max));
   bar.dataset.standing = hpState(hp, max);
   bar.title = t('ui.health', { hp, max });
 }
@@ -31,7 +29,7 @@ export function paintMarkerRing(): void {
 /** Puts the player's name and health over the marker. */
 export function wireHealthBar(): HTMLElement {
   const name = element('span', { id: 'marker-name' });
-  const bar = hpBar();
+  const bar = element('div', { class: 'hp-bar' }, element('span'));
   const plate = element('div', { id: 'marker-plate' }, name, CONFIG.marker.health.show && bar);
   marker()?.append(plate);
   player.onNameChange((text) => void (name.textContent = text));
