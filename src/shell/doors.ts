@@ -1,13 +1,5 @@
 import type { PerspectiveCamera } from 'three';
 
-declare module '../foundation/events' {
-  interface AppEvents {
-    /** A full-screen stage began or ended. */
-    'kestrine:battle': { on: boolean; music?: string };
-    'kestrine:explore': { on: boolean };
-  }
-}
-
 const silent = (): void => {};
 
 /**
@@ -19,7 +11,7 @@ export const doors = {
   checkVanishedPlaces: silent,
   paintMarkerFace: silent,
 
-  // Stages, enemies and sound
+  // Stages and enemies
   startEmbers: silent,
   preloadModels: (_ids: readonly string[]): void => {},
   /** Installed app: fetches the enemies that the device lacks. */
@@ -28,7 +20,6 @@ export const doors = {
   fetchModels: (_onProgress: (progress: { loaded: number; total: number }) => void): Promise<void> => Promise.resolve(),
   /** Installed app: how many bytes of enemies the device lacks. */
   missingModels: (): Promise<number> => Promise.resolve(0),
-  startAudio: silent,
 
   // Sync
   /** Whether the first pass of the run is over. */

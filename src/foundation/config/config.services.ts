@@ -86,7 +86,7 @@ export const AUDIO = {
         [0.22, 1.68],
       ],
     } as Record<string, AudioClip[]>,
-    loops: { orso: [0.1, 1.1] } as Record<string, Range>,
+    loops: { orso: [0.1, 1.1] } satisfies Record<string, Range>,
   },
 };
 

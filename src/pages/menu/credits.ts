@@ -3,7 +3,7 @@ import { t, type TextKey } from '../../foundation/text/strings';
 import { outerLink } from '../../windows/links';
 import { section, showPage } from '../page';
 
-type Source = 'osm' | 'mapsforge' | 'weather' | 'borders' | 'models' | 'engine' | 'fonts';
+type Source = 'osm' | 'mapsforge' | 'weather' | 'borders' | 'models' | 'engine' | 'fonts' | 'music';
 
 /** Names and addresses, the same in every language. */
 const SOURCES: Record<Source, Record<string, string>> = {
@@ -25,6 +25,7 @@ const SOURCES: Record<Source, Record<string, string>> = {
     'EB Garamond': 'https://github.com/octaviopardo/EBGaramond12',
     'SIL OFL 1.1': 'https://openfontlicense.org/',
   },
+  music: {},
 };
 
 /** The open work that the game is built on. The map's own credit line leads here. */

@@ -3,6 +3,7 @@ import * as effects from '../../foundation/device/effects';
 import * as haptics from '../../foundation/device/haptics';
 import { button, element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
+import { type Channel, enabled, setEnabled } from '../../stages/sound/audio';
 import { section, showPage } from '../page';
 import { langPicker } from './language';
 import './settings.css';
@@ -39,9 +40,23 @@ const vibration: Switch = {
   },
 };
 
+const channel = (kind: Channel): Switch => ({
+  bekapcsolva: () => enabled(kind),
+  allit(on) {
+    setEnabled(kind, on);
+    return on;
+  },
+});
+
 export function showSettings(): void {
   const languages = langPicker();
   const sections = [
+    section(
+      'menu.audio',
+      switchButton('menu.audio.music', channel('music')),
+      switchButton('menu.audio.battle', channel('battle')),
+      switchButton('menu.audio.sfx', channel('sfx')),
+    ),
     section('menu.effects', switchButton('menu.effects.embers', effects), hint('menu.effects.hint')),
     haptics.elerheto() &&
       section('menu.haptics', switchButton('menu.haptics.toggle', vibration), hint('menu.haptics.hint')),

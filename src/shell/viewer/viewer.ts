@@ -14,6 +14,7 @@ import { adoptAccountName, belepesKinal, followSignOuts } from '../../pages/acco
 import { wireHud } from '../../pages/hud/hud';
 import { wireMenu } from '../../pages/menu/menu';
 import { startPlaces } from '../../places/list/list';
+import { start as startAudio } from '../../stages/sound/audio';
 import { loadBanks } from '../../trials/quiz/banks';
 import { techNotice } from '../../windows/notice/notice';
 import { flash } from '../../windows/status';
@@ -130,7 +131,7 @@ function followAccount(): void {
 function startCompanions(): void {
   doors.preloadModels(CONFIG.models.warmup);
   if (nativ) setTimeout(() => doors.downloadModels(), MODELS_AFTER_MS);
-  doors.startAudio();
+  startAudio();
   // The player may walk out of the network before the first quiz.
   setTimeout(() => void loadBanks(), QUIZZES_AFTER_MS);
 }

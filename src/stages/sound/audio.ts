@@ -1,12 +1,73 @@
-import type { AUDIO } from '../../foundation/config/config.services';
+import { hangGesztusNelkul } from '../../platform/platform';
+import { listen } from '../../foundation/events';
+import { CONFIG } from '../../foundation/config/config';
+import type { BattleMusic } from '../modes';
+import { openMixer, unlock } from './mixer';
+import { followWish, heard, isPlaying, music, rest, type Track } from './music';
+import { loaded, loadSfx } from './recordings';
+import { type Channel, store } from './switches';
 
-export type Channel = 'music' | 'battle' | 'sfx';
-export type Track = keyof Pick<typeof AUDIO.music, 'ambient' | 'battle' | 'bar'>;
+export { sfx, sfxHurok, type SoundLoop } from './effects';
+export type { Effect } from './recipes';
+export { type Channel, enabled } from './switches';
 
-/** A sound that goes on until it is stopped. */
-export interface SoundLoop {
-  stop: () => void;
+const GESZTUSOK = ['pointerdown', 'pointerup', 'touchstart', 'touchend', 'click', 'keydown'];
+
+const BATTLE_TRACKS: Record<BattleMusic, Track | null> = { battle: 'battle', bar: 'bar', none: null };
+
+/** Whether the music has played: from then on, a player who stopped it by a headset is left alone. */
+let settled = false;
+
+function wake(): void {
+  const mixer = unlock();
+  if (mixer) void loadSfx(mixer.context);
+  followWish();
 }
 
-/** Plays an effect; `variant` chooses among its forms. Silent until the player's first tap. */
-export function sfx(_name: string, _variant = 0): void {}
+/** Browsers refuse sound until a gesture, and not every gesture counts; phones also put it to sleep later. */
+function onGesture(): void {
+  const sounds = openMixer()?.context.state === 'running';
+  settled ||= sounds && isPlaying();
+  if (!settled || !sounds) wake();
+}
+
+/** Lets the game sound: music follows what the player does. Once in a run. */
+export function start(): void {
+  if (!CONFIG.audio.enabled) return;
+  // Before the buttons' own listeners, so that the first tap is heard itself.
+  for (const gesture of GESZTUSOK) window.addEventListener(gesture, onGesture, { capture: true, passive: true });
+
+  let battle: BattleMusic | undefined;
+  let trial = false;
+  const choose = () => music(battle ? BATTLE_TRACKS[battle] : trial ? null : 'ambient');
+  listen('kestrine:battle', ({ on, music = 'battle' }) => {
+    battle = on ? music : undefined;
+    choose();
+  });
+  listen('kestrine:trial', ({ on }) => {
+    trial = on;
+    choose();
+  });
+  document.addEventListener('visibilitychange', () => (document.hidden ? rest() : followWish()));
+  choose();
+  if (hangGesztusNelkul) wake();
+}
+
+/** Music fades at once; an effect that already sounds ends by itself. */
+export function setEnabled(kind: Channel, value: boolean): void {
+  store(kind, value);
+  followWish();
+}
+
+/** For a developer's console. */
+export function hangAllapot() {
+  const mixer = openMixer();
+  return {
+    kornyezet: mixer?.context.state ?? 'nincs',
+    feloldva: mixer !== undefined,
+    /** 1 is full, less makes room for an effect. */
+    zeneSin: mixer ? Math.round(mixer.musicBus.gain.value * 100) / 100 : null,
+    ...heard(),
+    ...loaded(),
+  };
+}

@@ -1,0 +1,95 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { CONFIG } from '../../foundation/config/config';
+import { type AppEvents, announce } from '../../foundation/events';
+import { hangAllapot, setEnabled, sfx, start } from './audio';
+
+const plays = () => hangAllapot().szol;
+
+const tones = vi.spyOn(OscillatorNode.prototype, 'start');
+
+beforeAll(() => {
+  CONFIG.audio.dir = '/audio/';
+  start();
+});
+
+test('is silent until the first tap, whose own sound is heard', async () => {
+  sfx('countdown');
+  expect([tones.mock.calls.length, hangAllapot().feloldva, plays()]).toEqual([0, false, null]);
+
+  const button = document.body.appendChild(document.createElement('button'));
+  button.textContent = 'Tap';
+  button.addEventListener('pointerdown', (event) => {
+    event.stopPropagation();
+    sfx('countdown');
+  });
+  await userEvent.click(button);
+  expect([tones.mock.calls.length, plays()]).toEqual([1, 'ambient']);
+  await expect.poll(hangAllapot).toMatchObject({ kornyezet: 'running', zeneUt: { ambient: 'webaudio' } });
+  await expect.poll(() => hangAllapot().betoltve).toHaveLength(15);
+});
+
+type Step = 'locked' | 'free' | AppEvents['kestrine:battle'];
+
+const tell = (step: Step) =>
+  typeof step === 'string' ? announce('kestrine:trial', { on: step === 'locked' }) : announce('kestrine:battle', step);
+
+test.each<[string, Step[], (string | null)[]]>([
+  ['a quiz', ['locked', 'free'], [null, 'ambient']],
+  ['a battle', ['locked', { on: true }, { on: false }, 'free'], [null, 'battle', null, 'ambient']],
+  [
+    'a battle whose place is left',
+    ['locked', { on: true }, 'free', { on: false }],
+    [null, 'battle', 'battle', 'ambient'],
+  ],
+  [
+    'a game in the tavern',
+    ['locked', { on: true, music: 'bar' }, 'free', { on: false }],
+    [null, 'bar', 'bar', 'ambient'],
+  ],
+  ['fishing', [{ on: true, music: 'none' }, { on: false }], [null, 'ambient']],
+])('%s chooses the music', (_, steps, music) => {
+  const heard = steps.map((step) => {
+    tell(step);
+    return plays();
+  });
+  expect(heard).toEqual(music);
+});
+
+test('a hidden page starts no music, and plays what is due when it’s back', () => {
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play');
+  const hidden = vi.spyOn(document, 'hidden', 'get');
+  const show = (on: boolean) => {
+    hidden.mockReturnValue(!on);
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  tell({ on: true });
+  play.mockClear();
+  show(false);
+  tell({ on: false });
+  expect(play).not.toHaveBeenCalled();
+  show(true);
+  expect([play.mock.calls.length, plays()]).toEqual([1, 'ambient']);
+});
+
+test('a switch is heard at once', () => {
+  setEnabled('battle', false);
+  expect(plays()).toBe('ambient');
+  tell({ on: true });
+  expect(plays()).toBeNull();
+  setEnabled('battle', true);
+  expect(plays()).toBe('battle');
+  expect(localStorage.getItem('kestrine.audio')).toBe('{"music":true,"battle":true,"sfx":true}');
+});
+
+test('when no music follows, the last one runs on unheard until the victory’s sound is over', async () => {
+  const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause');
+  const rests = () => pause.mock.contexts.some((el) => (el as HTMLAudioElement).src.endsWith('battle.mp3'));
+  setEnabled('music', false);
+  tell({ on: true });
+  sfx('win');
+  tell({ on: false });
+  await new Promise((over) => setTimeout(over, 1500));
+  expect([rests(), plays()]).toEqual([false, null]);
+  await expect.poll(rests).toBe(true);
+});

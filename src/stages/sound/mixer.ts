@@ -1,0 +1,85 @@
+import { quietly } from '../../platform/platform';
+import { CONFIG } from '../../foundation/config/config';
+
+export interface Mixer {
+  context: AudioContext;
+  sfxBus: GainNode;
+  /** 1 is full; less makes room for an important effect. */
+  musicBus: GainNode;
+}
+
+/** Undefined until the player's first gesture, null on a device that can't mix. */
+let mixer: Mixer | null | undefined;
+
+/** On the context's clock, in seconds. */
+let duckUntil = 0;
+
+const LOUDEST = 4;
+
+/**
+ * Lets everything up to `KNEE` pass as it is and rounds what is louder, so that many sounds at once never clip. Takes in
+ * up to `LOUDEST`.
+ */
+function limiter(context: BaseAudioContext): { input: AudioNode; output: AudioNode } {
+  const KNEE = 0.75;
+  const room = 1 - KNEE;
+  const curve = Float32Array.from({ length: 8193 }, (_, i) => {
+    const x = LOUDEST * (i / 4096 - 1);
+    const over = Math.max(0, Math.abs(x) - KNEE);
+    return Math.sign(x) * (Math.abs(x) - over + room * Math.tanh(over / room));
+  });
+  const input = new GainNode(context, { gain: 1 / LOUDEST });
+  return { input, output: input.connect(new WaveShaperNode(context, { curve })) };
+}
+
+function makeMixer(): Mixer | null {
+  try {
+    const context = new AudioContext();
+    const { input, output } = limiter(context);
+    output.connect(context.destination);
+    const [sfxBus, musicBus] = [new GainNode(context), new GainNode(context)];
+    sfxBus.connect(input);
+    musicBus.connect(input);
+    return { context, sfxBus, musicBus };
+  } catch {
+    return null;
+  }
+}
+
+/** What sounds play into: nothing before `unlock`. */
+export const openMixer = (): Mixer | null | undefined => mixer;
+
+/** The player has touched the game, or needn't: from now on it may sound. */
+export function unlock(): Mixer | null {
+  if (mixer === undefined) mixer = makeMixer();
+  resume();
+  return mixer;
+}
+
+/** Wakes the mixer after the device has put it to sleep: a locked screen, a call. */
+export function resume(): void {
+  const context = mixer?.context;
+  if (context && context.state !== 'running') quietly(() => context.resume());
+}
+
+/** Moves a level evenly from where it stands now. */
+export function glide(param: AudioParam, { currentTime }: BaseAudioContext, to: number, seconds: number): void {
+  param.cancelScheduledValues(currentTime);
+  param.setValueAtTime(param.value, currentTime);
+  param.linearRampToValueAtTime(to, currentTime + seconds);
+}
+
+/** Keeps the music low for `seconds`, or for longer when an earlier effect still needs it. */
+export function duck(seconds: number): void {
+  if (!mixer) return;
+  const { context, musicBus } = mixer;
+  const { level, attackMs, releaseMs } = CONFIG.audio.sfx.duck;
+  duckUntil = Math.max(duckUntil, context.currentTime + Math.max(0.1, seconds));
+  glide(musicBus.gain, context, level, attackMs / 1000);
+  const end = Math.max(context.currentTime + attackMs / 1000, duckUntil);
+  musicBus.gain.setValueAtTime(level, end);
+  musicBus.gain.linearRampToValueAtTime(1, end + releaseMs / 1000);
+}
+
+/** Milliseconds for which an important effect still sounds. */
+export const fontosHatra = (): number => (mixer ? Math.max(0, duckUntil - mixer.context.currentTime) * 1000 : 0);

@@ -1,0 +1,135 @@
+import { quietly } from '../../platform/platform';
+import { CONFIG } from '../../foundation/config/config';
+import { fontosHatra, glide, openMixer, resume } from './mixer';
+import { enabled } from './switches';
+
+export type Track = keyof Pick<typeof CONFIG.audio.music, 'ambient' | 'battle' | 'bar'>;
+
+interface MusicTrack {
+  el: HTMLAudioElement;
+  /** The track's own level; without it, that of the element counts. */
+  gain?: GainNode;
+  lista: string[];
+  /** Index of the piece that plays. */
+  piece: number;
+  /** Waits for the end of a fade. */
+  stop?: number;
+  /** Moves the element's level step by step. */
+  interval?: number;
+}
+
+const STEP_MS = 50;
+
+const tracks = new Map<Track, MusicTrack>();
+/** What the game asks for, and what plays; null is silence. */
+let wanted: Track | null = null;
+let current: Track | null = null;
+
+const allowedName = (name: Track | null) => (name && enabled(name === 'ambient' ? 'music' : 'battle') ? name : null);
+
+/** Gives a track its own way into the mixer: some devices ignore an element's volume. */
+function routed(el: HTMLAudioElement): GainNode | undefined {
+  const mixer = openMixer();
+  if (!mixer) return undefined;
+  const gain = new GainNode(mixer.context, { gain: 0 });
+  new MediaElementAudioSourceNode(mixer.context, { mediaElement: el }).connect(gain).connect(mixer.musicBus);
+  return gain;
+}
+
+function makeTrack(name: Track): MusicTrack {
+  const lista = [CONFIG.audio.music[name]].flat();
+  const el = new Audio();
+  el.preload = 'none';
+  el.loop = lista.length === 1;
+  const gain = routed(el);
+  if (!gain) el.volume = 0;
+  const track: MusicTrack = { el, gain, lista, piece: Math.floor(Math.random() * lista.length) };
+  el.addEventListener('ended', () => name === current && playNext(track));
+  const missing = () => console.info('zene: nincs meg —', el.src, '(a játék megy tovább)');
+  el.addEventListener('error', missing, { once: true });
+  return track;
+}
+
+/** Starts the next piece from its beginning. */
+function playNext(track: MusicTrack): void {
+  const { el, lista } = track;
+  track.piece = (track.piece + 1) % lista.length;
+  const file = CONFIG.audio.dir + (lista[track.piece] ?? '');
+  if (el.src.endsWith(file)) el.currentTime = 0;
+  else el.src = file;
+  quietly(() => el.play());
+}
+
+function fadeTo(track: MusicTrack, to: number): void {
+  const { el, gain } = track;
+  const { fadeMs } = CONFIG.audio.music;
+  clearTimeout(track.stop);
+  clearInterval(track.interval);
+  if (gain) {
+    glide(gain.gain, gain.context, to, fadeMs / 1000);
+    return;
+  }
+  const from = el.volume;
+  const steps = Math.max(1, Math.round(fadeMs / STEP_MS));
+  let step = 0;
+  track.interval = window.setInterval(() => {
+    step += 1;
+    el.volume = from + ((to - from) * step) / steps;
+    if (step === steps) clearInterval(track.interval);
+  }, STEP_MS);
+}
+
+/** `holdMs`: how long it plays on without being heard. */
+function fadeOut(track: MusicTrack, holdMs: number): void {
+  fadeTo(track, 0);
+  const pause = () => track.el.pause();
+  track.stop = window.setTimeout(pause, Math.max(CONFIG.audio.music.fadeMs, holdMs) + 30);
+}
+
+function begin(name: Track): void {
+  const track = tracks.get(name) ?? makeTrack(name);
+  tracks.set(name, track);
+  playNext(track);
+  fadeTo(track, CONFIG.audio.music.volume);
+}
+
+/** The element of what should be heard now. */
+const playing = () => current && tracks.get(current)?.el;
+
+/** Plays what is wanted, as far as the player's switches, the device and the page let it. */
+export function followWish(): void {
+  if (openMixer() === undefined || document.hidden) return;
+  resume();
+  const next = allowedName(wanted);
+  if (next === current) {
+    const el = playing();
+    if (el?.paused) quietly(() => el.play());
+    return;
+  }
+  const last = current && tracks.get(current);
+  // Some devices change how they sound when the last music ends, and would cut off a victory's sound.
+  const rings = next ? 0 : fontosHatra();
+  if (last) fadeOut(last, rings && rings + 250);
+  current = next;
+  if (next) begin(next);
+}
+
+/** Wishes for a track, or for silence. */
+export function music(name: Track | null): void {
+  wanted = name;
+  followWish();
+}
+
+/** The page is hidden: whatever plays pauses. */
+export function rest(): void {
+  for (const { el } of tracks.values()) el.pause();
+}
+
+/** Whether nothing keeps the wanted music from playing. */
+export const isPlaying = (): boolean => !playing()?.paused;
+
+/** What plays, and by which way each track reaches the player's ear. */
+export const heard = () => ({
+  szol: current,
+  zeneUt: Object.fromEntries([...tracks].map(([name, { gain }]) => [name, gain ? 'webaudio' : 'elem'])),
+});
