@@ -1,6 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import type { PlaceType } from '../../foundation/config/config.placetypes';
-import type { TrialKind } from '../../foundation/config/config.quests';
+import type { TrialId, TrialKind } from '../../foundation/config/config.quests';
 import { t } from '../../foundation/text/strings';
 import { isOwnerChange, WIN_KINDS, type PlaceRecord } from './rows';
 
@@ -14,11 +14,15 @@ const byKind = (count: (kind: TrialKind) => number): WinsByKind => ({
 
 export const sumOf = (wins: WinsByKind): number => wins.quiz + wins.battle + wins.riddle;
 
+/** The trials of a place type, those of every type first. */
+export function trialIds(type: string): TrialId[] {
+  const { byType } = CONFIG.quests;
+  return [...new Set([...(byType['*'] ?? []), ...(byType[type as PlaceType] ?? [])])];
+}
+
 /** The kinds of trial that a place type offers; only these can be asked for. */
 export function fajtakItt(type: string): ReadonlySet<TrialKind> {
-  const { byType, defs } = CONFIG.quests;
-  const ids = [...(byType['*'] ?? []), ...(byType[type as PlaceType] ?? [])];
-  const kinds = ids.map((id) => defs[id]?.kind).filter(Boolean);
+  const kinds = trialIds(type).map((id) => CONFIG.quests.defs[id].kind);
   return new Set(kinds.length > 0 ? kinds : WIN_KINDS);
 }
 

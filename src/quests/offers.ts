@@ -1,0 +1,30 @@
+import { CONFIG } from '../foundation/config/config';
+import type { TrialDefinition, TrialId } from '../foundation/config/config.quests';
+import { t, type TextKey } from '../foundation/text/strings';
+import { trialIds, type WinsByKind } from '../game/chronicle/siege';
+import { categoryOf } from './category';
+
+/** A trial that a place offers. */
+export interface QuestDef extends TrialDefinition {
+  id: TrialId;
+}
+
+export function questsFor(type: string): QuestDef[] {
+  const { enabled, defs } = CONFIG.quests;
+  if (!enabled) return [];
+  const hasEnemies = CONFIG.enemyPool[categoryOf(type)].length > 0;
+  return trialIds(type)
+    .map((id) => ({ id, ...defs[id] }))
+    .filter(({ kind }) => kind !== 'battle' || hasEnemies);
+}
+
+/** The trials that still bring the player closer to the place; all of them where none does. */
+export function missingQuests(type: string, leftBy: WinsByKind): QuestDef[] {
+  const offered = questsFor(type);
+  const missing = offered.filter(({ kind }) => leftBy[kind] > 0);
+  return missing.length > 0 ? missing : offered;
+}
+
+/** A quiz is named after what it asks about. */
+export const questTitle = ({ kind, key }: QuestDef, { type }: { type: string }): string =>
+  t(kind === 'quiz' ? `quest.quiz.${categoryOf(type)}` : (key as TextKey));

@@ -1,0 +1,55 @@
+import { CONFIG } from '../foundation/config/config';
+import { isRecord, storedRecord } from '../foundation/stored';
+import { poiKey, type KeyedPlace } from '../game/chronicle/key';
+import { player } from '../game/player/player';
+
+const HOUR_MS = 3_600_000;
+
+/** Times of the starts by place. */
+type QuotaLog = Record<string, number[]>;
+
+/** The trials that may be started only so often an hour. */
+export type LimitedKind = 'quiz' | 'riddle';
+
+export interface QuotaStanding {
+  /** Starts still allowed now. */
+  left: number;
+  /** Until the oldest start stops counting; 0 without one. */
+  freeInMs: number;
+}
+
+function readLog(stored: unknown): QuotaLog | undefined {
+  if (!isRecord(stored)) return undefined;
+  const places = Object.entries(stored).map(([key, times]) => [key, Array.isArray(times) ? times.map(Number) : []]);
+  return Object.fromEntries(places) as QuotaLog;
+}
+
+const LOGS = {
+  quiz: storedRecord({ name: 'quiz', read: readLog }),
+  riddle: storedRecord({ name: 'riddle', read: readLog }),
+};
+
+/** The starts that count. A time to come was noted while the device's clock ran ahead. */
+const ofLastHour = (times: number[] = [], now: number) => times.filter((at) => at <= now && now - at < HOUR_MS);
+
+function limitOf(kind: LimitedKind): number {
+  const every = CONFIG.progress.bonus.quizPerHourEvery;
+  return CONFIG.quests[kind].perHour + (every > 0 ? Math.floor((player.level - 1) / every) : 0);
+}
+
+export function quizQuota(item: KeyedPlace, kind: LimitedKind = 'quiz', now = Date.now()): QuotaStanding {
+  const starts = ofLastHour(LOGS[kind].get()?.[poiKey(item)], now);
+  return {
+    left: Math.max(0, limitOf(kind) - starts.length),
+    freeInMs: starts.length > 0 ? HOUR_MS - (now - Math.min(...starts)) : 0,
+  };
+}
+
+/** Counts a start, however the trial will end. */
+export function noteQuizStart(item: KeyedPlace, kind: LimitedKind = 'quiz', now = Date.now()): void {
+  const log = LOGS[kind].get() ?? {};
+  const key = poiKey(item);
+  const noted = { ...log, [key]: [...(log[key] ?? []), now] };
+  const places = Object.entries(noted).map(([place, times]) => [place, ofLastHour(times, now)] as const);
+  LOGS[kind].set(Object.fromEntries(places.filter(([, times]) => times.length > 0)));
+}

@@ -1,0 +1,62 @@
+import type { PlaceReport } from '../foundation/client/wire';
+import { CONFIG } from '../foundation/config/config';
+import { rezeg } from '../foundation/device/haptics';
+import { announce } from '../foundation/events';
+import { t, type TextKey } from '../foundation/text/strings';
+import { record, siegeState, type SiegeStanding, type TrialWin } from '../game/chronicle/claim';
+import { poiKey } from '../game/chronicle/key';
+import { costText } from '../game/chronicle/siege';
+import { player, type XpGain } from '../game/player/player';
+import type { MapPoint } from '../windows/doors';
+
+export interface WinResult {
+  /** Experience for the trial, with that for a new type of place. */
+  xp: number;
+  level: XpGain;
+  /** This win made the place the player's. */
+  claimed: boolean;
+  firstOfType: boolean;
+  /** After the win. */
+  siege: SiegeStanding;
+  at: MapPoint;
+}
+
+/** Books a trial that was won at this place. */
+export function questWon(item: Omit<PlaceReport, 'key'>, what: TrialWin, baseXp: number): WinResult {
+  const { type, name, lon, lat } = item;
+  const { owner, mine } = siegeState(item);
+  const { claimedNow: claimed, firstOfType } = record(item, what);
+  const xp = baseXp + (firstOfType ? CONFIG.progress.xp.newPoiType : 0);
+  const level = player.addXp(xp, what.kind);
+  const key = poiKey(item);
+  const place = { key, type, name, lon, lat };
+  // Whose the place was: who takes it from a rival has won there against a rival.
+  announce('kestrine:won', { key, kind: what.kind, owner, mine, claimed, firstOfType, place });
+  rezeg('gyozelem');
+  return { xp, level, claimed, firstOfType, siege: siegeState(item), at: { lon, lat } };
+}
+
+function rankLine(gift: number): string {
+  const line = t('level.rank', { rank: t(player.rank as TextKey) });
+  return gift > 0 ? `${line}  ${t('level.gift', { n: gift })}` : line;
+}
+
+/** What a win brought, beside the trial's own coins. */
+export function gainLines({ xp, level, claimed, firstOfType, siege }: WinResult): string[] {
+  const missing = claimed ? '' : costText(siege.leftBy);
+  return [
+    missing && t('chronicle.siege', { what: missing }),
+    xp > 0 ? t('quest.xp', { n: xp }) : '',
+    firstOfType ? t('quest.firstOfType') : '',
+    claimed ? t('chronicle.claimed') : '',
+    level.leveled ? t('level.up', { level: level.level }) : '',
+    level.ranked ? rankLine(level.gift) : '',
+  ].filter(Boolean);
+}
+
+/** Tells of a place that was won: `head` is the trial's own line, `extra` tells what else it brought. */
+export function claimNotice(head: string, extra: string[], won: WinResult): void {
+  const title = t('chronicle.claimed');
+  const gains = gainLines(won).filter((line) => line !== title);
+  announce('kestrine:notice', { icon: 'win', kind: 'good', title, lines: [head, ...extra, ...gains], unnep: won.at });
+}
