@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { CONFIG, type QuizQuestion } from '../../foundation/config/config';
 import { rng } from '../../foundation/rng';
-import { categoryOf, drawQuestions } from './questions';
+import { categoryOf } from '../../quests/category';
+import { drawQuestions } from './questions';
 
 const nature = ['oak', 'fox', 'bee', 'owl'].map((q, i): QuizQuestion => ({
   q,

@@ -1,10 +1,7 @@
-import { CONFIG, type QuizQuestion } from '../../foundation/config/config';
+import type { QuizQuestion } from '../../foundation/config/config';
 import type { QuizCategory } from '../../foundation/config/config.enemypool';
-import type { PlaceType } from '../../foundation/config/config.placetypes';
 import { shuffle } from '../../foundation/rng';
 import { bank } from './banks';
-
-export const categoryOf = (type: PlaceType): QuizCategory => CONFIG.quests.categoryByType[type] ?? 'culture';
 
 /** The questions of one round, none of them twice; fewer than `count` only when the bank holds fewer. */
 export const drawQuestions = (category: QuizCategory, count: number, random: () => number): QuizQuestion[] =>
