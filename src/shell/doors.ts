@@ -9,7 +9,6 @@ const silent = (): void => {};
 export const doors = {
   // Places
   checkVanishedPlaces: silent,
-  paintMarkerFace: silent,
 
   // Stages and enemies
   startEmbers: silent,
@@ -40,13 +39,11 @@ export const doors = {
   watchTutorial: silent,
 
   // Screens bound once, when the map starts
-  wireAvatar: silent,
   wireEagle: silent,
   wireFreeCompass: silent,
   wireMailFlag: silent,
   wireMarket: silent,
   wireMissions: silent,
-  wireProfile: silent,
   wireRangCeremonia: silent,
   wireTour: silent,
   wireTutorial: silent,

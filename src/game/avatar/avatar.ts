@@ -1,4 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
+import { announce } from '../../foundation/events';
+import { asText, clearWith, isRecord, storedRecord } from '../../foundation/stored';
 
 declare module '../../foundation/events' {
   interface AppEvents {
@@ -13,13 +15,61 @@ export interface AvatarPicture {
   data?: string | undefined;
 }
 
+interface AvatarRecord extends AvatarPicture {
+  v: 1;
+  at: number;
+}
+
+const { dir, ext, ids } = CONFIG.profile.avatars;
+
+function recordOf(picture: { [K in keyof AvatarPicture]?: unknown }, at: number): AvatarRecord | undefined {
+  const builtin = asText(picture.builtin);
+  const data = asText(picture.data);
+  if (builtin) return { v: 1, builtin, at };
+  return data ? { v: 1, data, at } : undefined;
+}
+
+const record = storedRecord({
+  name: 'avatar',
+  read: (stored) => (isRecord(stored) ? recordOf(stored, Number(stored.at) || 0) : undefined),
+});
+
+function store(picture: AvatarPicture, at = Date.now()): boolean {
+  const next = recordOf(picture, at);
+  if (!next || !record.trySet(next)) return false;
+  announce('kestrine:avatar');
+  return true;
+}
+
+export const builtInUrl = (id: string): string => dir + id + ext;
+
 /** What shows the player: the chosen picture, else everybody's. */
-export const avatarUrl = (): string => CONFIG.marker.image;
+export function avatarUrl(): string {
+  const { builtin, data } = exportAvatar();
+  return builtin ? builtInUrl(builtin) : (data ?? CONFIG.marker.image);
+}
 
 /** When this device's picture was chosen, in milliseconds since 1970; 0 for none. */
-export const avatarStamp = (): number => 0;
+export const avatarStamp = (): number => record.get()?.at ?? 0;
 
-export const exportAvatar = (): AvatarPicture => ({});
+export function exportAvatar(): AvatarPicture {
+  const { builtin, data } = record.get() ?? {};
+  return { builtin, data };
+}
+
+/** False when there is no such picture or it can't be kept; the old one stays then. */
+export const setBuiltIn = (id: string): boolean => ids.some((known) => known === id) && store({ builtin: id });
+
+/** The same for a photo, as a data URL. */
+export const setPhoto = (data: string): boolean => store({ data });
 
 /** Takes over the server's picture of this stamp; false when it can't be kept. */
-export const adoptRemote = (_picture: AvatarPicture & { at: number }): boolean => false;
+export const adoptRemote = ({ at, ...picture }: AvatarPicture & { at: number }): boolean =>
+  store(picture, at || Date.now());
+
+export function clearAvatar(): void {
+  record.clear();
+  announce('kestrine:avatar');
+}
+
+clearWith(clearAvatar, 'avatar');

@@ -9,6 +9,7 @@ import { privacyUrl, termsUrl } from '../../windows/links';
 import { artIcon, picture } from '../../windows/pictures';
 import { createWindow, keepFromMap } from '../../windows/window';
 import { doLogout, showLogin, showRegister } from '../account/account';
+import { avatarPicture, showProfile } from '../profile/profile';
 import { showCredits } from './credits';
 import { showSettings } from './settings';
 import './menu.css';
@@ -80,6 +81,7 @@ function fillMenu(): HTMLElement {
     section(
       'account',
       'menu.section.account',
+      signedIn && entry('profile', avatarPicture(), 'menu.profile', showProfile),
       !signedIn && entry('login', picture(MENU_IKON.belep), 'menu.login', showLogin),
       !signedIn && entry('register', picture(MENU_IKON.regisztral), 'menu.register', showRegister),
       entry('settings', artIcon('settings'), 'menu.settings', showSettings),

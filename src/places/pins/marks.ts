@@ -2,10 +2,8 @@ import { CONFIG } from '../../foundation/config/config';
 import { element } from '../../foundation/page/element';
 import { viewer } from '../../view/live';
 import type { Seen, Spot } from './sight';
+import { onTap } from './tap';
 import './marks.css';
-
-/** A press that moved further than this many pixels was a drag of the map. */
-const POI_TAP_SLOP = 10;
 
 /** The marks lie over the map and under the player's own. */
 const layer = element('div', { id: 'poi-layer' });
@@ -36,16 +34,8 @@ export abstract class Mark<T> {
   ) {
     this.button = element('button', { class: `${name} cam-pass`, attributes: { type: 'button' } }, ...content);
     this.post = element('div', { attributes: { hidden: true } }, this.button);
-    let press: MouseEvent | undefined;
-    this.button.addEventListener('pointerdown', (event) => (press = event));
-    this.button.addEventListener('click', (event) => {
-      event.stopPropagation();
-      const from = press;
-      press = undefined;
-      // A key presses without a place.
-      if (!from || event.detail === 0) this.tap(this);
-      else if (Math.hypot(event.x - from.x, event.y - from.y) <= POI_TAP_SLOP) this.tap(onMap(event));
-    });
+    // A key presses without a place.
+    onTap(this.button, (event) => this.tap(event.detail === 0 ? this : onMap(event)));
     layer.append(this.post);
     if (!layer.isConnected) viewer()?.scene.container.append(layer);
   }

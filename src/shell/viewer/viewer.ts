@@ -13,6 +13,7 @@ import { checkMapUpdate } from '../../maps/updates';
 import { adoptAccountName, belepesKinal, followSignOuts } from '../../pages/account/account';
 import { wireHud } from '../../pages/hud/hud';
 import { wireMenu } from '../../pages/menu/menu';
+import { wireProfile } from '../../pages/profile/profile';
 import { startPlaces } from '../../places/list/list';
 import { start as startAudio } from '../../stages/sound/audio';
 import { loadBanks } from '../../trials/quiz/banks';
@@ -99,12 +100,11 @@ function openMap({ grid, detail }: OpenedMaps, start: StartView): MapView {
 
 /** Binds the controls of every screen, in an order that some rely on. */
 function wireScreens(): void {
-  doors.paintMarkerFace();
   wirePicking();
   wireDemoWalk();
   wireMenu();
   wireCompass();
-  doors.wireProfile();
+  wireProfile();
   doors.wireRangCeremonia();
   doors.wireMissions();
   doors.wireTour();
@@ -113,7 +113,6 @@ function wireScreens(): void {
   doors.wireMailFlag();
   doors.wireTutorial();
   doors.wireEagle();
-  doors.wireAvatar();
   followStageModes();
 }
 

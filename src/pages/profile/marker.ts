@@ -1,0 +1,23 @@
+import { isLoggedIn } from '../../foundation/client/auth';
+import { CONFIG } from '../../foundation/config/config';
+import { listen } from '../../foundation/events';
+import { avatarUrl } from '../../game/avatar/avatar';
+import { onTap } from '../../places/pins/tap';
+import { requireLogin } from '../account/account';
+
+/** The marker carries the player's picture while somebody plays. */
+function paintMarkerFace(): void {
+  const face = document.querySelector('#marker-img');
+  const url = isLoggedIn() ? avatarUrl() : CONFIG.marker.image;
+  // The event of the sign-in also tells of every change of the connection.
+  if (face && face.getAttribute('src') !== url) face.setAttribute('src', url);
+}
+
+/** Gives the player's marker its face, and lets a tap on it open the profile. */
+export function wireMarker(openProfile: () => void): void {
+  paintMarkerFace();
+  listen('kestrine:auth', paintMarkerFace);
+  listen('kestrine:avatar', paintMarkerFace);
+  const marker = document.getElementById('marker');
+  if (marker) onTap(marker, () => (isLoggedIn() ? openProfile() : requireLogin()));
+}

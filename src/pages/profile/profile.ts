@@ -1,0 +1,89 @@
+import { CONFIG } from '../../foundation/config/config';
+import { listen } from '../../foundation/events';
+import { button, element } from '../../foundation/page/element';
+import { loadImage } from '../../foundation/page/loading';
+import { t, type TextKey } from '../../foundation/text/strings';
+import { avatarUrl } from '../../game/avatar/avatar';
+import { summary } from '../../game/chronicle/queries';
+import { player } from '../../game/player/player';
+import { paintHpBar } from '../hud/health';
+import { showPage } from '../page';
+import { wireMarker } from './marker';
+import { builtInFaces, showAvatarPicker } from './picker';
+import { wipeBlock } from './wipe';
+import './profile.css';
+
+/** The player's picture as it shows in a list. */
+export const avatarPicture = (): HTMLImageElement =>
+  element('img', { class: 'avatar', attributes: { src: avatarUrl(), alt: '' } });
+
+const rankName = () => t(player.rank as TextKey);
+
+/** The button that shows the picture and changes it. */
+function pictureButton() {
+  const image = element('img', { class: 'avatar', attributes: { alt: '' } });
+  const slot = element('span', { class: 'avatar-slot' }, image);
+  const paint = () => loadImage(image, avatarUrl(), slot);
+  paint();
+  const made = button([slot, t('profile.pickPhoto')], () => showAvatarPicker(showProfile), { id: 'avatar-pick' });
+  return { made, paint };
+}
+
+function head(picture: HTMLElement): HTMLElement {
+  const health = element('div', { id: 'profile-hp', class: 'hp-bar' }, element('div'));
+  paintHpBar(health, player.hp, player.max);
+  const level = t('rankup.level', { level: player.level });
+  return element(
+    'div',
+    { class: 'profile-head' },
+    picture,
+    element(
+      'div',
+      {},
+      element('p', { id: 'profile-name' }, player.name),
+      element('p', {}, `${rankName()} · ${level}`),
+      health,
+    ),
+  );
+}
+
+/** How far the player is on the way to the next level; full at the top. */
+function xpBar(): HTMLElement {
+  const { inLevel, next } = player.progress;
+  const fill = element('div');
+  fill.style.width = `${(next > 0 ? Math.min(100, (inLevel / next) * 100) : 100).toFixed(1)}%`;
+  return element('div', { class: 'xp-bar' }, fill);
+}
+
+function rows(): HTMLElement {
+  const { inLevel, next } = player.progress;
+  const { byType, places, owned } = summary();
+  const values: Record<(typeof CONFIG.profile.rows)[number], string | number> = {
+    rank: rankName(),
+    level: player.level,
+    xp: next > 0 ? t('level.progress', { xp: inLevel, next }) : player.xp,
+    quests: Object.values(byType).reduce((sum, n) => sum + n, 0),
+    places,
+    owned,
+  };
+  const lines = CONFIG.profile.rows.map((row) =>
+    element('div', {}, element('dt', {}, t(`profile.${row}`)), element('dd', {}, String(values[row]))),
+  );
+  return element('dl', { class: 'profile-rows' }, ...lines);
+}
+
+export function showProfile(): void {
+  // The picker is one tap away.
+  builtInFaces();
+  const picture = pictureButton();
+  const opening = showPage(
+    t('profile.title'),
+    head(picture.made),
+    xpBar(),
+    rows(),
+    wipeBlock(() => opening.close()),
+  );
+  listen('kestrine:avatar', picture.paint, opening.signal);
+}
+
+export const wireProfile = (): void => wireMarker(showProfile);

@@ -1,0 +1,41 @@
+import { button, element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { wipeGame } from '../../sync/wipe';
+import { showNotice } from '../../windows/notice/notice';
+import { adoptAccountName } from '../account/account';
+
+/** The way to start over, with its question: an installed app can suppress the browser's own. */
+export function wipeBlock(closePage: () => void): HTMLElement {
+  const opener = button(t('profile.wipe'), () => ask(true), { id: 'profile-wipe' });
+  const no = button(t('menu.deleteMapNo'), () => ask(false), { id: 'profile-wipe-no' });
+  const yes = button(t('profile.wipeYes'), wipe, { id: 'profile-wipe-yes', class: 'danger' });
+  const question = element(
+    'div',
+    { id: 'profile-wipe-ask', attributes: { hidden: true } },
+    element('p', {}, element('strong', {}, t('profile.wipeAsk'))),
+    element('p', {}, t('profile.wipeWhat')),
+    element('div', { class: 'buttons' }, yes, no),
+  );
+
+  function ask(on: boolean): void {
+    opener.hidden = on;
+    question.hidden = !on;
+    (on ? no : opener).focus();
+  }
+
+  async function wipe(): Promise<void> {
+    yes.disabled = no.disabled = true;
+    const everywhere = await wipeGame();
+    // The account stays, and the player is known by its name.
+    adoptAccountName();
+    closePage();
+    showNotice({
+      icon: 'fail',
+      kind: 'bad',
+      title: t('profile.wipeDone'),
+      lines: [t(everywhere ? 'profile.wipeRemote' : 'profile.wipeLocalOnly')],
+    });
+  }
+
+  return element('div', { class: 'wipe' }, opener, question);
+}

@@ -1,0 +1,15 @@
+/** A press that moved further than this many pixels was a drag of the map. */
+const POI_TAP_SLOP = 10;
+
+/** Hears taps and keys on something that stands on the map, and leaves it the drags. */
+export function onTap(target: HTMLElement, tap: (event: MouseEvent) => void): void {
+  let press: MouseEvent | undefined;
+  target.addEventListener('pointerdown', (event) => (press = event));
+  target.addEventListener('click', (event) => {
+    event.stopPropagation();
+    const from = press;
+    press = undefined;
+    const isKey = !from || event.detail === 0;
+    if (isKey || Math.hypot(event.x - from.x, event.y - from.y) <= POI_TAP_SLOP) tap(event);
+  });
+}
