@@ -10,7 +10,9 @@ const TAR = storedRecord<'be' | 'ki'>({
 const saved = TAR.get();
 let valasztas = saved && saved === 'be';
 
-const wantsLessMotion = (): boolean => globalThis.matchMedia?.('(prefers-reduced-motion: reduce)').matches ?? false;
+/** Whether the system asks for less motion. */
+export const wantsLessMotion = (): boolean =>
+  globalThis.matchMedia?.('(prefers-reduced-motion: reduce)').matches ?? false;
 
 /** Whether decorative effects run now. The player's choice here wins over the system's reduced motion. */
 export const bekapcsolva = (): boolean => valasztas ?? !wantsLessMotion();

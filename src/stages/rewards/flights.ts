@@ -1,8 +1,8 @@
-/** A point of the screen. */
-export interface ScreenPoint {
-  x: number;
-  y: number;
-}
+import { wantsLessMotion } from '../../foundation/device/effects';
+import { element } from '../../foundation/page/element';
+import { between, kozep, offBy, play, type ScreenPoint } from './layer';
+
+export { kozep, type ScreenPoint };
 
 export interface RewardFlightOptions {
   fajta: 'coins' | 'xp';
@@ -17,16 +17,90 @@ export interface RewardFlightOptions {
   vege?: () => void;
 }
 
+const FLEETS = {
+  coins: {
+    worth: 4,
+    most: 10,
+    label: 'erme',
+    piece: () =>
+      element('img', { class: 'fx-erme', attributes: { src: 'icons/coin.webp', alt: '', draggable: 'false' } }),
+  },
+  xp: { worth: 12, most: 7, label: 'xp', piece: () => element('span', { class: 'fx-xp' }) },
+};
+const LEAST_PIECES = 3;
+
+/** Pixels below the upper edge of the screen. */
+const HIGHEST = 16;
+
+/** Milliseconds until what hasn't landed is paid at once: on a hidden page everything hangs in the air. */
+const STALL_MS = 2600;
+
+/** An amount in whole parts, the larger ones first. */
+const shares = (amount: number, count: number): number[] =>
+  Array.from({ length: count }, (_, i) => Math.floor(amount / count) + (i < amount % count ? 1 : 0));
+
 /** Lets a reward fly to its counter. */
-export function repul({ n, erkezik, vege }: RewardFlightOptions): void {
-  erkezik?.(n);
-  vege?.();
+export function repul({ fajta, n, honnan, cel, felirat, erkezik, vege }: RewardFlightOptions): void {
+  const amount = Math.max(0, Math.round(n));
+  const goal = kozep(cel);
+  if (amount === 0 || !honnan || !goal || wantsLessMotion()) {
+    erkezik?.(amount);
+    vege?.();
+    return;
+  }
+  const { worth, most, label, piece } = FLEETS[fajta];
+  const count = Math.min(most, Math.max(LEAST_PIECES, Math.ceil(amount / worth)));
+  const inAir = shares(amount, count);
+
+  const land = (pieces: number) => {
+    if (inAir.length === 0) return;
+    const part = inAir.splice(0, pieces).reduce((sum, share) => sum + share, 0);
+    if (part > 0) erkezik?.(part);
+    if (inAir.length === 0) vege?.();
+  };
+  if (felirat) showLabel(felirat, label, honnan);
+  for (let i = 0; i < count; i++) {
+    fly(piece(), honnan, goal, i, () => {
+      land(1);
+      jump(cel);
+    });
+  }
+  setTimeout(land, STALL_MS, count);
 }
 
-/** The middle of an element that is to be seen. */
-export function kozep(_element: Element | null | undefined): ScreenPoint | undefined {
-  return undefined;
+function showLabel(text: string, kind: string, at: ScreenPoint): void {
+  const frames = [
+    { transform: 'scale(0.7)', opacity: 0 },
+    { transform: 'translateY(-40%) scale(1.08)', opacity: 1, offset: 0.25 },
+    { transform: 'translateY(-170%)', opacity: 0 },
+  ];
+  play(element('span', { class: `fx-felirat ${kind}` }, text), at, frames, { duration: 1300, easing: 'ease-out' });
 }
 
-/** The pin of a place just won celebrates; resolves when it is done. */
-export const unnepel = (_pin: Element): Promise<void> => Promise.resolve();
+/** Pops out beside the start, and goes to the goal in an arc. */
+function fly(piece: HTMLElement, from: ScreenPoint, goal: ScreenPoint, turn: number, landed: () => void): void {
+  const way = { x: goal.x - from.x, y: goal.y - from.y };
+  const angle = between(0, 2 * Math.PI);
+  const far = between(26, 56);
+  const out = { x: Math.cos(angle) * far, y: Math.sin(angle) * far * 0.7 };
+  const peak = Math.min(out.y, way.y) - between(60, 110);
+  // Over a goal near the upper edge it would leave the screen.
+  const top = { x: (out.x + way.x) / 2 + between(-30, 30), y: Math.max(peak, HIGHEST - from.y) };
+  const frames = [
+    { transform: offBy(0, 0, 0.4), opacity: 0 },
+    { transform: offBy(out.x, out.y, 1.1), opacity: 1, offset: 0.18 },
+    { transform: offBy(top.x, top.y, 0.95), opacity: 1, offset: 0.55 },
+    { transform: offBy(way.x, way.y, 0.55), opacity: 0.9 },
+  ];
+  const timing = { duration: between(820, 980), delay: 120 + 70 * turn, easing: 'cubic-bezier(.45,.05,.55,.95)' };
+  play(piece, from, frames, timing, landed);
+}
+
+/** The counter starts at each piece that it catches. */
+function jump(goal: Element): void {
+  goal.classList.remove('fx-erkez');
+  // Only a new layout lets the movement start anew.
+  goal.getBoundingClientRect();
+  goal.classList.add('fx-erkez');
+  goal.addEventListener('animationend', () => goal.classList.remove('fx-erkez'), { once: true });
+}
