@@ -10,8 +10,7 @@ export const doors = {
   // Places
   checkVanishedPlaces: silent,
 
-  // Stages and enemies
-  startEmbers: silent,
+  // Enemies
   preloadModels: (_ids: readonly string[]): void => {},
   /** Installed app: fetches the enemies that the device lacks. */
   downloadModels: silent,

@@ -1,0 +1,121 @@
+import { bekapcsolva } from '../../foundation/device/effects';
+import { listen } from '../../foundation/events';
+import { PopupCanvas, type FieldSettings } from './field';
+import { SZINEK, type Role } from './sparks';
+import './embers.css';
+
+interface EmberSettings extends FieldSettings {
+  enabled: boolean;
+  /** Pixels in a second that the strongest wind carries a spark. */
+  wind: number;
+}
+
+const DEFAULTS: EmberSettings = {
+  enabled: true,
+  density: 0.00022,
+  min: 22,
+  max: 110,
+  minR: 0.7,
+  maxR: 2.9,
+  minSpeed: 26,
+  maxSpeed: 74,
+  minLife: 2.2,
+  maxLife: 5.5,
+  wind: 26,
+  alpha: 0.9,
+};
+
+/** Seconds: a page that comes back to the front doesn't fling its sparks away. */
+const LONGEST_STEP = 0.05;
+
+/** Slow sparks need no more than 30 pictures in a second, and the page behind them rests. */
+const SHORTEST_STEP_MS = 30;
+
+const isRole = (mood: string | undefined): mood is Role => mood !== undefined && Object.hasOwn(SZINEK, mood);
+
+/** Lets embers rise over every open window, in the colour of its mood. */
+export class PopupEmbers {
+  private readonly cfg: EmberSettings;
+  private readonly vasznak = new Map<Element, PopupCanvas>();
+  private life: AbortController | undefined;
+  private ablakok: HTMLElement[] = [];
+  private futo = 0;
+  private utolso = 0;
+  private ido = Math.random() * 100;
+
+  constructor(cfg: Partial<EmberSettings> = {}) {
+    this.cfg = { ...DEFAULTS, ...cfg };
+  }
+
+  /** Takes the windows that the page has now. */
+  start(): void {
+    if (!this.cfg.enabled || this.life) return;
+    this.ablakok = [...document.querySelectorAll<HTMLElement>('[id$="-popup"]')];
+    if (this.ablakok.length === 0) return;
+    this.life = new AbortController();
+    const { signal } = this.life;
+    const watcher = new MutationObserver(() => this.szinkron());
+    for (const block of this.ablakok) watcher.observe(block, { attributeFilter: ['hidden', 'class', 'data-parazs'] });
+    // The sheets grow dark with the day.
+    watcher.observe(document.documentElement, { attributeFilter: ['data-daytime'] });
+    signal.addEventListener('abort', () => watcher.disconnect());
+    listen('kestrine:effects', () => this.szinkron(), signal);
+    this.szinkron();
+  }
+
+  stop(): void {
+    this.life?.abort();
+    this.life = undefined;
+    this.ablakok = [];
+    for (const card of this.vasznak.keys()) this.levesz(card);
+    this.run();
+  }
+
+  private szinkron(): void {
+    const on = bekapcsolva();
+    for (const block of this.ablakok) {
+      const card = block.querySelector('.menu-card');
+      if (!card) continue;
+      if (on && kap(block)) this.felrak(card).dress(isRole(block.dataset.parazs) ? block.dataset.parazs : 'alap');
+      else this.levesz(card);
+    }
+    this.run();
+  }
+
+  private felrak(card: Element): PopupCanvas {
+    const canvas = this.vasznak.get(card) ?? new PopupCanvas(card, this.cfg);
+    this.vasznak.set(card, canvas);
+    return canvas;
+  }
+
+  private levesz(card: Element): void {
+    this.vasznak.get(card)?.remove();
+    this.vasznak.delete(card);
+  }
+
+  /** Frames are asked for only while a window is open: the map draws in the same ones. */
+  private run(): void {
+    if (this.vasznak.size === 0) {
+      cancelAnimationFrame(this.futo);
+      this.futo = 0;
+    } else if (this.futo === 0) {
+      this.utolso = performance.now();
+      this.futo = requestAnimationFrame(this.kor);
+    }
+  }
+
+  private readonly kor = (now: number): void => {
+    this.futo = requestAnimationFrame(this.kor);
+    if (now - this.utolso < SHORTEST_STEP_MS) return;
+    const dt = Math.min(LONGEST_STEP, (now - this.utolso) / 1000);
+    this.utolso = now;
+    this.ido += dt;
+    // Two rates without a common period: the wind never repeats itself.
+    const wind = (Math.sin(0.37 * this.ido) * 0.6 + Math.sin(0.13 * this.ido + 1.7) * 0.4) * this.cfg.wind;
+    for (const canvas of this.vasznak.values()) canvas.rajzol(dt, wind, this.ido);
+  };
+}
+
+/** A stage that fills the place card is looked at itself. */
+const kap = ({ hidden, classList }: HTMLElement): boolean =>
+  !hidden && !classList.contains('fighting') && !classList.contains('exploring');

@@ -1,0 +1,100 @@
+import { element } from '../../foundation/page/element';
+import { belyeg, brightness, szuletik, vilagosE, type PopupSpark, type Role, type SparkSettings } from './sparks';
+
+export interface FieldSettings extends SparkSettings {
+  /** Sparks per square pixel, held between `min` and `max`. */
+  density: number;
+  min: number;
+  max: number;
+  /** How strongly the whole field glows. */
+  alpha: number;
+}
+
+const SHARPEST = 2;
+/** The halo's reach in radii of the spark. */
+const HALO = 3.6;
+/** Pixels outside the sheet where a spark is given up above, and comes back in from the other side. */
+const OUTSIDE = { top: 20, side: 30 };
+
+/** The sparks over one window. */
+export class PopupCanvas {
+  szerep: Role = 'alap';
+  readonly reszek: PopupSpark[] = [];
+  private readonly canvas = element('canvas', { class: 'parazs-vaszon', attributes: { 'aria-hidden': 'true' } });
+  private readonly ctx = this.canvas.getContext('2d');
+  private readonly size = new ResizeObserver(() => this.meret());
+  private w = 0;
+  private h = 0;
+  private vilagos = false;
+
+  constructor(
+    private readonly card: Element,
+    private readonly cfg: FieldSettings,
+  ) {
+    card.append(this.canvas);
+    this.size.observe(this.canvas);
+  }
+
+  remove(): void {
+    this.size.disconnect();
+    this.canvas.remove();
+  }
+
+  /** Takes the colours that show on the sheet as it is now. */
+  dress(szerep: Role): void {
+    this.szerep = szerep;
+    this.vilagos = vilagosE(getComputedStyle(this.card).backgroundColor);
+  }
+
+  /** Follows the size of the sheet, in the same frame: a canvas that changes its size is empty. */
+  private meret(): void {
+    const { canvas, cfg, reszek } = this;
+    const w = (this.w = canvas.clientWidth);
+    const h = (this.h = canvas.clientHeight);
+    const ratio = Math.min(SHARPEST, devicePixelRatio);
+    canvas.width = Math.round(w * ratio);
+    canvas.height = Math.round(h * ratio);
+    this.ctx?.scale(ratio, ratio);
+    const count = Math.max(cfg.min, Math.min(cfg.max, Math.round(w * h * cfg.density)));
+    reszek.length = Math.min(reszek.length, count);
+    while (reszek.length < count) {
+      const spark = szuletik(w, h, cfg);
+      // Else all would glow up and die out in step.
+      spark.eletkor = Math.random() * 0.85 * spark.elet;
+      reszek.push(spark);
+    }
+    this.rajzol(0, 0, 0);
+  }
+
+  /** Moves the sparks by `dt` seconds and draws them. */
+  rajzol(dt: number, wind: number, clock: number): void {
+    const { ctx, w, h, cfg, vilagos } = this;
+    if (!ctx || w === 0 || h === 0) return;
+    ctx.clearRect(0, 0, w, h);
+    ctx.globalCompositeOperation = vilagos ? 'source-over' : 'lighter';
+    const stamp = belyeg(this.szerep, vilagos);
+    for (const spark of this.reszek) {
+      if (!this.move(spark, dt, wind)) continue;
+      const alpha = Math.min(1, brightness(spark, clock) * cfg.alpha);
+      if (alpha <= 0.01) continue;
+      const reach = HALO * spark.r;
+      ctx.globalAlpha = alpha;
+      ctx.drawImage(stamp, spark.x - reach, spark.y - reach, 2 * reach, 2 * reach);
+    }
+  }
+
+  /** False for a spark whose life was over: it has begun a new one. */
+  private move(spark: PopupSpark, dt: number, wind: number): boolean {
+    const { w, h, cfg } = this;
+    spark.eletkor += dt;
+    if (spark.eletkor >= spark.elet || spark.y < -OUTSIDE.top) {
+      Object.assign(spark, szuletik(w, h, cfg));
+      return false;
+    }
+    spark.y -= spark.fel * dt;
+    spark.x += wind * spark.kitettseg * dt;
+    if (spark.x < -OUTSIDE.side) spark.x += w + 2 * OUTSIDE.side;
+    else if (spark.x > w + OUTSIDE.side) spark.x -= w + 2 * OUTSIDE.side;
+    return true;
+  }
+}

@@ -1,0 +1,96 @@
+/** The colours of a spark by the mood of its window, over a dark sheet and over a light one, where glow is lost. */
+export const SZINEK = {
+  alap: { dark: ['#ffd696', '#ff8a28'], light: ['#f08c14', '#be500a'] },
+  zold: { dark: ['#ceffb4', '#48dc60'], light: ['#28af41', '#10732d'] },
+  piros: { dark: ['#ffbe96', '#e83a1e'], light: ['#de3719', '#961c0c'] },
+  kek: { dark: ['#c6e8ff', '#4096ff'], light: ['#2873e1', '#1246a0'] },
+} as const;
+
+export type Role = keyof typeof SZINEK;
+
+export interface SparkSettings {
+  /** Pixels. */
+  minR: number;
+  maxR: number;
+  /** Pixels in a second. */
+  minSpeed: number;
+  maxSpeed: number;
+  /** Seconds. */
+  minLife: number;
+  maxLife: number;
+}
+
+export interface PopupSpark {
+  x: number;
+  y: number;
+  r: number;
+  /** Pixels that it rises in a second. */
+  fel: number;
+  /** How much of the wind it takes. */
+  kitettseg: number;
+  /** Its flicker: radians in a second, and where it began. */
+  villog: number;
+  fazis: number;
+  /** Seconds. */
+  eletkor: number;
+  elet: number;
+}
+
+const BELYEG = 48;
+const stamps = new Map<string, HTMLCanvasElement>();
+
+/** The picture of a spark, painted once for each colour: a gradient for every spark would be too slow. */
+export function belyeg(role: Role, light: boolean): HTMLCanvasElement {
+  const key = `${role}/${light ? 'v' : 's'}`;
+  const known = stamps.get(key);
+  if (known) return known;
+  const stamp = document.createElement('canvas');
+  stamp.width = stamp.height = BELYEG;
+  stamps.set(key, stamp);
+  const pen = stamp.getContext('2d');
+  if (!pen) return stamp;
+  const [core, halo] = SZINEK[role][light ? 'light' : 'dark'];
+  const middle = BELYEG / 2;
+  const glow = pen.createRadialGradient(middle, middle, 0, middle, middle, middle);
+  // Without a pale heart a spark over parchment looks like a spot of ink.
+  glow.addColorStop(0, SZINEK[role].dark[0]);
+  glow.addColorStop(0.22, core);
+  glow.addColorStop(0.34, `${halo}d9`);
+  glow.addColorStop(0.62, `${halo}38`);
+  glow.addColorStop(1, `${halo}00`);
+  pen.fillStyle = glow;
+  pen.fillRect(0, 0, BELYEG, BELYEG);
+  return stamp;
+}
+
+const rnd = (a: number, b: number): number => a + Math.random() * (b - a);
+
+/** A new life, anywhere on the sheet: a spark rises too little in one to reach the top from below. */
+export function szuletik(w: number, h: number, cfg: SparkSettings): PopupSpark {
+  const r = rnd(cfg.minR, cfg.maxR);
+  const heavy = (r - cfg.minR) / (cfg.maxR - cfg.minR || 1);
+  return {
+    x: rnd(-0.05 * w, 1.05 * w),
+    y: rnd(-0.05 * h, 1.1 * h),
+    r,
+    fel: rnd(cfg.minSpeed, cfg.maxSpeed) * (1.25 - 0.5 * heavy),
+    kitettseg: rnd(0.4, 1.6),
+    villog: rnd(2.2, 5.5),
+    fazis: rnd(0, 2 * Math.PI),
+    eletkor: 0,
+    elet: rnd(cfg.minLife, cfg.maxLife),
+  };
+}
+
+/** How brightly a spark glows now, from 0 to 1. */
+export function brightness({ eletkor, elet, fazis, villog }: PopupSpark, clock: number): number {
+  const age = eletkor / elet;
+  const envelope = Math.min(1, age / 0.12, (1 - age) / 0.3);
+  return Math.max(0, envelope * (0.72 + 0.28 * Math.sin(fazis + clock * villog)));
+}
+
+/** Whether a computed colour is a light one. */
+export function vilagosE(colour: string): boolean {
+  const [r = 0, g = 0, b = 0] = (/^rgba?\((.+)\)/.exec(colour)?.[1] ?? '').split(',').map(Number);
+  return (0.2126 * r + 0.7152 * g + 0.0722 * b) / 255 > 0.5;
+}
