@@ -24,7 +24,7 @@ export abstract class Mark<T> {
   shown = false;
   private opacity = 1;
   private order = 0;
-  protected readonly button: HTMLButtonElement;
+  readonly button: HTMLButtonElement;
   protected readonly post: HTMLElement;
 
   constructor(

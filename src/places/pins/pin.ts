@@ -6,14 +6,14 @@ import { poiHeading, poiLabel, poiPinIcon } from '../look';
 import { Mark } from './marks';
 import type { Spot } from './sight';
 
-/** What the pin tells of its place, as classes. */
-const stateOf = (place: PlaceItem): string[] => [
-  ...(place.owned === 'mine' ? ['mine'] : []),
-  ...(place.owned === 'other' ? ['owned'] : []),
-  ...('siege' in place && place.siege ? ['siege'] : []),
-  ...('kesz' in place && place.kesz ? ['kesz'] : []),
-  ...(place.type === 'treasure' ? ['treasure'] : []),
-];
+/** What the pin tells of its place, by class. */
+const stateOf = (place: PlaceItem) => ({
+  mine: place.owned === 'mine',
+  owned: place.owned === 'other',
+  siege: 'siege' in place && place.siege,
+  kesz: 'kesz' in place && place.kesz,
+  treasure: place.type === 'treasure',
+});
 
 /**
  * The pin that a press meant. The room for the thumb around a pin may cover the face of another: there the nearest one
@@ -46,7 +46,7 @@ export class Pin extends Mark<PlaceItem> {
     if (this.icon.getAttribute('src') !== icon) this.icon.src = icon;
     this.icon.alt = poiLabel(place.type);
     this.button.title = poiDisplayName(place) || poiHeading(place);
-    this.button.className = ['poi-pin cam-pass', ...(this.near ? ['near'] : []), ...stateOf(place)].join(' ');
+    for (const [name, on] of Object.entries(stateOf(place))) this.button.classList.toggle(name, on);
   }
 
   /** Answers whether that is news. */
@@ -56,6 +56,11 @@ export class Pin extends Mark<PlaceItem> {
     this.near = near;
     this.button.classList.toggle('near', near);
     return true;
+  }
+
+  /** Whether the player was led to it just now. */
+  setSpotted(on: boolean): void {
+    this.button.classList.toggle('spotted', on);
   }
 
   protected tap(at: Spot): void {

@@ -5,7 +5,9 @@ import { TpsCamera } from '../../view/camera/camera3d';
 import { setViewer, type Viewer } from '../../view/live';
 import { doors } from '../../windows/doors';
 import { closePoiPopup } from '../card/card';
+import { wirePins } from './claim';
 import { updatePoiPins } from './pins';
+import { spotPoi } from './spot';
 
 const game = vi.hoisted(() => ({
   signedIn: true,
@@ -21,6 +23,7 @@ vi.mock('../../foundation/client/auth', async (original) => ({
   online: () => game.online,
 }));
 vi.mock('../list/list', () => ({
+  placesChanged: vi.fn(),
   poiCustomN: () => 0,
   poiDirty: () => game.dirty,
   poiItems: () => game.items,
@@ -166,4 +169,41 @@ test('a trial outlives the link to the game server, and its place’s card close
   if (placeCard) doors.placeCard = placeCard;
   look(17);
   expect(card()).toBeUndefined();
+});
+
+const spotted = () => host.querySelector<HTMLElement>('.spotted')?.title;
+/** Degrees to the north. */
+const metres = (m: number) => 47 + m / 110_540;
+
+test.each([
+  ['the nearest of two places', 0, [10, 20], 'Church 10'],
+  ['nothing where the place is another', 0, [30], undefined],
+  ['a place that comes into view late', 12_000, [0], 'Church 0'],
+  ['nothing that comes too late', 16_000, [0], undefined],
+])('the player is led to %s', (_, late, at, pulses) => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  spotPoi(17, 47);
+  look(17);
+  vi.advanceTimersByTime(late);
+  show(at.map((m) => church(m, 0, { lat: metres(m) })));
+  expect(spotted()).toBe(pulses);
+  vi.advanceTimersByTime(900);
+  look(17);
+  expect(spotted()).toBe(pulses);
+  vi.advanceTimersByTime(100);
+  look(17);
+  expect(spotted()).toBeUndefined();
+  vi.useRealTimers();
+});
+
+test('a place just won celebrates in the player’s colours, also when the list is made anew meanwhile', async () => {
+  wirePins();
+  show([church(100, 0, { owned: 'other' })]);
+  const pin = pinOf('Church 100');
+  const done = doors.celebrateClaim?.({ lon: 17, lat: 47 });
+  await vi.waitFor(() => expect(pin.className).toBe('poi-pin cam-pass mine unnep'));
+  show([church(100, 0, { owned: 'mine' })]);
+  expect(pin.className).toBe('poi-pin cam-pass mine unnep');
+  await done;
+  expect(pin.className).toBe('poi-pin cam-pass mine');
 });

@@ -1,7 +1,7 @@
 import type { PerspectiveCamera } from 'three';
 import { isLoggedIn, online } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
-import type { WorldPoint } from '../../map/earth/geo';
+import type { GeoPoint, WorldPoint } from '../../map/earth/geo';
 import { distanceSq } from '../../view/camera/view';
 import { viewer, type Viewer } from '../../view/live';
 import { closeMapPlace, closePoiPopup, renewPoiPopup, showPoiPopup, updatePoiPopup } from '../card/card';
@@ -13,6 +13,7 @@ import { Marks } from './marks';
 import { Pin, meantPin } from './pin';
 import { rankPoi } from './rank';
 import { Sight, type Spot } from './sight';
+import { spotTarget } from './spot';
 
 /** Metres that the view moves before the places are ranked anew. */
 const POI_RANK_MOVE_M = 12;
@@ -26,6 +27,9 @@ const MARGIN = 40;
 const STACK_TURN = 0.2;
 /** Zoom levels: a glide to the pins shows them before its last metres, which no eye sees. */
 const NEARLY = 0.02;
+
+/** Degrees. */
+const SAME_PLACE = 1e-6;
 
 /** Whether a player is signed in: without one the map shows no places. */
 export const authed = isLoggedIn;
@@ -46,6 +50,7 @@ let rankedAt: WorldPoint | undefined;
 let stackedAt = Number.NaN;
 /** The places around the player, which keep their pins at every zoom. */
 let inReach: readonly PlaceItem[] = [];
+let spotted: Pin | undefined;
 
 /** The step of each frame: which places show, and where. */
 export function updatePoiPins(camera: PerspectiveCamera): void {
@@ -62,6 +67,7 @@ export function updatePoiPins(camera: PerspectiveCamera): void {
   const ranked = rank(places, map, full);
   sight.aim(map.scene, camera);
   placePins(map, full, ranked);
+  paintSpotted();
   if (full) hidePoiCounts();
   else paintPoiCounts(map.cam, sight, places, inReach);
   updatePoiPopup();
@@ -129,5 +135,19 @@ function placePins({ cam, scene, moving }: Viewer, full: boolean, ranked: boolea
   }
   if (reachChanged) inReach = pins.list.filter(({ item }) => item.near).map(({ item }) => item);
 }
+
+function paintSpotted(): void {
+  const target = spotTarget(pins.list);
+  if (target === spotted) return;
+  spotted?.setSpotted(false);
+  target?.setSpotted(true);
+  spotted = target;
+}
+
+/** The pin of the place that stands just there; none while it doesn't show. */
+export const shownPinAt = ({ lon, lat }: GeoPoint): Pin | undefined =>
+  pins.list.find(
+    ({ shown, item }) => shown && Math.abs(item.lon - lon) <= SAME_PLACE && Math.abs(item.lat - lat) <= SAME_PLACE,
+  );
 
 const openMeant = (pressed: Pin, at: Spot): void => showPoiPopup(meantPin(pins.list, pressed, at).item);

@@ -17,6 +17,8 @@ import { wireProfile } from '../../pages/profile/profile';
 import { startPlaces } from '../../places/list/list';
 import { start as startAudio } from '../../stages/sound/audio';
 import { loadBanks } from '../../trials/quiz/banks';
+import { wirePins } from '../../places/pins/claim';
+import { PopupEmbers } from '../../stages/embers/embers';
 import { techNotice } from '../../windows/notice/notice';
 import { flash } from '../../windows/status';
 import { doors } from '../doors';
@@ -104,6 +106,7 @@ function wireScreens(): void {
   wireDemoWalk();
   wireMenu();
   wireCompass();
+  wirePins();
   wireProfile();
   doors.wireRangCeremonia();
   doors.wireMissions();
@@ -118,7 +121,7 @@ function wireScreens(): void {
 
 /** The stored sign-in may have been restored, or ended by the server, before anybody here listened. */
 function followAccount(): void {
-  doors.startEmbers();
+  new PopupEmbers(CONFIG.ui.popupEmbers).start();
   loadPlaces();
   followNews();
   followSignOuts();

@@ -13,11 +13,8 @@ afterEach(() => {
 const inAir = () => document.querySelectorAll('#fx-reteg > :is(.fx-erme, .fx-xp)');
 
 /** Lets pieces land now, the first ones first. */
-async function land(count = Infinity): Promise<void> {
-  for (const piece of [...inAir()].slice(0, count)) {
-    piece.getAnimations()[0]?.finish();
-    await vi.waitFor(() => expect(piece.isConnected).toBe(false), { interval: 5 });
-  }
+function land(count = Infinity): void {
+  for (const piece of [...inAir()].slice(0, count)) piece.getAnimations()[0]?.dispatchEvent(new Event('finish'));
 }
 
 /** What the counter is told of a flight: each part, and its end. */
@@ -36,21 +33,20 @@ test.each([
   ['coins', 2.6, 3, [1, 1, 1]],
   ['xp', 24, 3, [8, 8, 8]],
   ['xp', 100, 7, [15, 15, 14, 14, 14, 14, 14]],
-] as const)('%s: %d fly in %d pieces and add up', async (fajta, n, pieces, parts) => {
+] as const)('%s: %d fly in %d pieces and add up', (fajta, n, pieces, parts) => {
   const told = fly(fajta, n);
   expect([told, inAir().length]).toEqual([[], pieces]);
-  await land();
+  land();
   expect([told, inAir().length]).toEqual([[...parts, 'end'], 0]);
 });
 
-test('a flight that hangs in the air on a hidden page pays the rest, and ends once', async () => {
+test('a flight that hangs in the air on a hidden page pays the rest, and ends once', () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const told = fly('coins', 25);
-  await land(2);
-  for (const piece of inAir()) piece.getAnimations()[0]?.pause();
+  land(2);
   vi.advanceTimersByTime(2600);
   expect(told).toEqual([4, 4, 17, 'end']);
-  await land();
+  land();
   expect(told).toEqual([4, 4, 17, 'end']);
 });
 
