@@ -29,6 +29,15 @@ const PHONE: BrowserContextOptions = {
   permissions: ['geolocation'],
 };
 
+/** For a player whom the game has still to greet. */
+export const NEWCOMER: BrowserContextOptions = { storageState: { cookies: [], origins: [] } };
+
+/** Whoever has read the guide and what to mind in the street isn't told again. */
+const greeted = (origin: string): BrowserContextOptions => {
+  const localStorage = ['tutorial', 'safety'].map((name) => ({ name: `kestrine.${name}`, value: '2026-01-01' }));
+  return { storageState: { cookies: [], origins: [{ origin, localStorage }] } };
+};
+
 export interface Journey {
   /** The page's address with its game server and its map host. */
   address: string;
@@ -84,7 +93,7 @@ export async function journey(): Promise<Journey> {
   }
 
   async function open(options: BrowserContextOptions, isNew: boolean): Promise<Page> {
-    const context = await browser.newContext({ ...PHONE, ...options });
+    const context = await browser.newContext({ ...PHONE, ...greeted(new URL(pageUrl()).origin), ...options });
     context.setDefaultTimeout(PATIENCE_MS);
     const opened = await context.newPage();
     if (!isNew) {

@@ -20,6 +20,15 @@ export interface StoredRecord<T> {
   clear: () => void;
 }
 
+/** Whether the device lets the game read what it stored. */
+export function canRead(): boolean {
+  try {
+    return localStorage.getItem('') === null;
+  } catch {
+    return false;
+  }
+}
+
 /** How to clear the values that this run has met. */
 const clears = new Map<StoredName, () => void>();
 

@@ -25,7 +25,6 @@ export const doors = {
   startSync: silent,
 
   // The player's windows and marks
-  dailyGift: silent,
   paintFreeCompass: (_camera: PerspectiveCamera): void => {},
   askForPush: silent,
   /** Draws the marker on the path of a walking tour when the player is as near to it as the fix is exact. */
@@ -33,9 +32,6 @@ export const doors = {
   /** Moves a walking tour on by one position of the player. */
   tourStep: (_lon: number, _lat: number): void => {},
   updateTourMarks: (_camera: PerspectiveCamera): void => {},
-  watchSafetyNotice: silent,
-  watchSystemMessage: silent,
-  watchTutorial: silent,
 
   // Screens bound once, when the map starts
   wireEagle: silent,
@@ -43,7 +39,5 @@ export const doors = {
   wireMailFlag: silent,
   wireMarket: silent,
   wireMissions: silent,
-  wireRangCeremonia: silent,
   wireTour: silent,
-  wireTutorial: silent,
 };

@@ -9,3 +9,6 @@ export const idle = (): Promise<void> => Promise.resolve();
 
 /** Saves what changed; with `force` also when nothing did. False when nothing was saved. */
 export const push = (_force = false): Promise<boolean> => Promise.resolve(false);
+
+/** Whether this device holds the game of the signed-in account: what is given now isn't lost under the server's. */
+export const hasAccountState = (): boolean => false;

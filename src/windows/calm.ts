@@ -16,5 +16,11 @@ export const isArriving = (): boolean => ARRIVAL.some(shows);
 export const windowOpen = (): boolean =>
   [...document.querySelectorAll<HTMLElement>('[id$="-popup"]')].some(({ hidden }) => !hidden);
 
+/** The windows that no other covers by itself. */
+const SPEAKERS = ['login', 'register', 'forgot', 'reset', 'notice', 'geo', 'rang'].map((name) => `${name}-popup`);
+
+/** Whether the player is being told something, or is at the account's door. */
+export const isAddressed = (): boolean => SPEAKERS.some(shows);
+
 /** Whether a window may open by itself: nothing lies over the map and no trial runs. */
 export const nyugodtAblak = (): boolean => !doors.placeCard?.locked() && !COVERS.some(shows) && !windowOpen();

@@ -1,11 +1,10 @@
 import { button, element } from '../foundation/page/element';
 
 /**
- * The parts that every window has. Picture, title, arrow and cross carry the window's name in their ids; all other ids,
+ * The parts that every window has. Picture, title, arrow and cross carry its prefix in their ids; all other ids,
  * as that of a body, are free for the content.
  */
-export function windowFrame(id: string, hasCross: boolean, dismiss: () => void, goBack: () => void) {
-  const prefix = id.replace('-popup', '');
+export function windowFrame(id: string, prefix: string, hasCross: boolean, dismiss: () => void, goBack: () => void) {
   const art = element('div', { id: `${prefix}-art`, class: 'window-art' });
   const arrow = button('', goBack, { id: `${prefix}-back`, class: 'window-back' });
   const title = element('h2', { id: `${prefix}-title`, class: 'window-title' });

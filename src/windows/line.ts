@@ -1,5 +1,5 @@
 import { CONFIG } from '../foundation/config/config';
-import { nyugodtAblak } from './calm';
+import { isArriving, nyugodtAblak } from './calm';
 
 /** A window that opens by itself. */
 export interface Waiting {
@@ -21,14 +21,15 @@ const { sysmsgDelayMs } = CONFIG.gameState;
 
 /** Who goes first when several wait. */
 const LINE = {
-  tutorial: { after: 700 },
+  tutorial: { after: 0 },
   login: { after: 800, anytime: true },
   gift: { after: 0, anytime: true },
   system: { after: sysmsgDelayMs },
   safety: { after: sysmsgDelayMs + 1500 },
   rank: { after: 700 },
   level: { after: 700 },
-  position: { after: 0 },
+  // A phone's first positions are always rough.
+  position: { after: CONFIG.geolocation.inaccurate.waitMs },
 } as const satisfies Record<string, Place>;
 
 type Name = keyof typeof LINE;
@@ -52,18 +53,15 @@ export function joinLine(name: Name, waiting: Waiting): void {
 /** Opens the first window that waits, if this is its moment. One at a time: an open window ends the calm. */
 function look(): void {
   const now = performance.now();
-  calmSince = !document.hidden && nyugodtAblak() ? (calmSince ?? now) : undefined;
-  for (const name of NAMES) {
-    const waiting = line.get(name);
-    if (!waiting) continue;
-    waiting.since = waiting.waits() ? (waiting.since ?? now) : undefined;
-  }
-  const first = NAMES.find((name) => line.get(name)?.since !== undefined);
-  const next = first && line.get(first);
-  if (!first || !next || document.hidden) return;
-  const { after, anytime = false }: Place = LINE[first];
+  const seesTown = !document.hidden && !isArriving();
+  calmSince = seesTown && nyugodtAblak() ? (calmSince ?? now) : undefined;
+  for (const waiting of line.values()) waiting.since = waiting.waits() ? (waiting.since ?? now) : undefined;
+  const name = NAMES.find((each) => line.get(each)?.since !== undefined);
+  const first = name && line.get(name);
+  if (!seesTown || !first) return;
+  const { after, anytime = false }: Place = LINE[name];
   const isCalm = anytime || (calmSince !== undefined && now - calmSince >= CALM_MS);
-  if (!isCalm || now - (next.since ?? now) < after || next.ready?.() === false) return;
-  next.since = undefined;
-  next.open();
+  if (!isCalm || now - (first.since ?? now) < after || first.ready?.() === false) return;
+  first.since = undefined;
+  first.open();
 }

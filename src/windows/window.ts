@@ -12,6 +12,8 @@ export interface WindowOptions {
   layer?: number;
   /** False: no close button in the corner. */
   cross?: boolean;
+  /** Begins the ids of its parts, in place of its own name. */
+  parts?: string;
 }
 
 export interface WindowView {
@@ -72,9 +74,9 @@ function keepingFocus(card: HTMLElement, change: () => void): void {
  */
 export function createWindow(
   id: `${string}-popup` | 'menu',
-  { layer = 0, cross = true }: WindowOptions = {},
+  { layer = 0, cross = true, parts = id.replace('-popup', '') }: WindowOptions = {},
 ): GameWindow {
-  const { block, card, art, arrow, title, closer, body } = windowFrame(id, cross, dismiss, () => view.back?.());
+  const { block, card, art, arrow, title, closer, body } = windowFrame(id, parts, cross, dismiss, () => view.back?.());
   let opening: AbortController | undefined;
   let view = NOTHING;
   let locked = false;

@@ -337,13 +337,18 @@ class Player {
     RECORDS.deaths.set(n);
   }
 
+  /** Whether the gift of this UTC date is still to be had. */
+  dailyWaits(now = Date.now()): boolean {
+    const hasGift = dailyGift(owned, 0, () => 0).n > 0;
+    return hasGift && (giftDate(GIFT_DATE.get(), now) ?? '') < utcDate(now);
+  }
+
   /** The gift of this UTC date, once. */
   claimDaily(now = Date.now(), random = Math.random): DailyGift {
-    const plain = dailyGift(owned, 0, random);
+    if (!this.dailyWaits(now)) return { ...NO_GIFT };
     const today = utcDate(now);
-    if (plain.n === 0 || (giftDate(GIFT_DATE.get(), now) ?? '') >= today) return { ...NO_GIFT };
     GIFT_DATE.set(today);
-    const gift = streakLength() > 0 ? dailyGift(owned, this.countStreak(today), random) : plain;
+    const gift = dailyGift(owned, streakLength() > 0 ? this.countStreak(today) : 0, random);
     this.addCoins(gift.n);
     return gift;
   }

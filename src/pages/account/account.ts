@@ -5,7 +5,8 @@ import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { t } from '../../foundation/text/strings';
 import { demoRuns } from '../../game/demo/demo';
-import { isArriving, shows } from '../../windows/calm';
+import { isAddressed } from '../../windows/calm';
+import { joinLine } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
 import { openLogin } from './login';
 import { jegyHiba, openReset, showForgot } from './password';
@@ -14,10 +15,7 @@ import { openRegister } from './register';
 export { showForgot } from './password';
 export { adoptAccountName, doLogout } from './welcome';
 
-const OFFER_DELAY_MS = 800;
-
-/** These speak before the login offer. */
-const FIRST = ['login', 'register', 'forgot', 'reset', 'notice', 'geo'].map((name) => `${name}-popup`);
+let offered = false;
 
 /** Opens the login window; `known` is the account to begin with. */
 export const showLogin = (known?: string): void => openLogin({ register: showRegister, forgot: showForgot }, known);
@@ -30,27 +28,14 @@ export const showReset = (token: string): void => openReset(token, showLogin);
 export const requireLogin = (): void => showLogin();
 
 function offer(): void {
-  if (isLoggedIn() || demoRuns() || FIRST.some(shows)) return;
-  if (isArriving()) offerSoon();
+  offered = true;
   // Without a connection nobody can sign in.
-  else if (online()) showLogin();
+  if (!isLoggedIn() && !demoRuns() && online() && !isAddressed()) showLogin();
 }
 
-const offerSoon = () => void setTimeout(offer, OFFER_DELAY_MS);
-
-/** Offers the login window once, when it is known that nobody is signed in. */
+/** Offers the login window once, when it is known that nobody is signed in. What speaks then takes its place. */
 export function belepesKinal(): void {
-  if (!enabled()) return;
-  if (ready()) {
-    offerSoon();
-    return;
-  }
-  const heard = new AbortController();
-  const once = () => {
-    heard.abort();
-    offerSoon();
-  };
-  listen('kestrine:auth', once, heard.signal);
+  if (enabled()) joinLine('login', { waits: () => !offered, ready, open: offer });
 }
 
 /** Tells a player whom the server signed out why. */

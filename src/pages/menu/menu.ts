@@ -10,6 +10,7 @@ import { artIcon, picture } from '../../windows/pictures';
 import { createWindow, keepFromMap } from '../../windows/window';
 import { doLogout, showLogin, showRegister } from '../account/account';
 import { avatarPicture, showProfile } from '../profile/profile';
+import { openTutorial } from '../tutorial/tutorial';
 import { showCredits } from './credits';
 import { showSettings } from './settings';
 import './menu.css';
@@ -89,6 +90,7 @@ function fillMenu(): HTMLElement {
     section(
       'help',
       'menu.section.help',
+      entry('tutorial', artIcon('tutorial'), 'menu.tutorial', openTutorial),
       entry('credits', artIcon('credits'), 'menu.credits', showCredits),
       outerEntry('privacy', 'menu.privacy', privacyUrl()),
       outerEntry('terms', 'menu.terms', termsUrl()),

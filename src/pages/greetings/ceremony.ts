@@ -1,0 +1,104 @@
+import { rezeg } from '../../foundation/device/haptics';
+import { listen } from '../../foundation/events';
+import { button, element } from '../../foundation/page/element';
+import { t, type TextKey } from '../../foundation/text/strings';
+import type { RankUpDetail } from '../../game/player/player';
+import { sfx } from '../../stages/sound/audio';
+import { joinLine } from '../../windows/line';
+import { artIcon, picture } from '../../windows/pictures';
+import { keepFromMap } from '../../windows/window';
+import './ceremony.css';
+
+const SPARKS = 22;
+/** Milliseconds from the opening; the sheet has the times of all that moves. */
+const AT = { landing: 480, focus: 1700, backdrop: 1800 };
+const FADE_MS = 320;
+
+const between = (low: number, high: number) => low + Math.random() * (high - low);
+
+function spark(): HTMLElement {
+  const direction = between(0, 2 * Math.PI);
+  const distance = between(90, 210);
+  const made = element('i');
+  made.style.cssText = `
+    --x: ${Math.round(Math.cos(direction) * distance)}px;
+    --y: ${Math.round(Math.sin(direction) * distance * 0.85 - 30)}px;
+    animation-delay: ${between(0.48, 0.73)}s;
+    animation-duration: ${between(0.9, 1.6)}s`;
+  return made;
+}
+
+const crest = (rank: string): HTMLElement =>
+  element(
+    'div',
+    { class: 'rang-crest' },
+    element('div', { class: 'rang-wave' }),
+    picture('ui/rang-pajzs.webp', { class: 'rang-shield' }),
+    element('div', { class: 'rang-coin' }, artIcon(`ranks/${rank.replace('rank.', '')}`)),
+    ...Array.from({ length: SPARKS }, spark),
+  );
+
+/** Celebrates a new rank over the whole screen. */
+function rangCeremonia({ level, rank, gift }: RankUpDetail): void {
+  const over = new AbortController();
+  const go = button(t('rankup.ok'), close, { class: 'main-button' });
+  const ceremony = element(
+    'dialog',
+    { id: 'rang-popup', attributes: { 'aria-labelledby': 'rang-name', autofocus: true } },
+    element('div', { class: 'rang-rays' }),
+    element('p', { class: 'rang-caption' }, t('rankup.title')),
+    crest(rank),
+    element('h2', { id: 'rang-name' }, element('span', { class: 'rang-text' }, t(rank as TextKey))),
+    element('p', { class: 'rang-level' }, t('rankup.level', { level })),
+    gift > 0 && element('p', { class: 'rang-gift' }, artIcon('coin'), t('level.gift', { n: gift })),
+    element('div', { class: 'buttons rang-go' }, go),
+  );
+
+  function close(): void {
+    if (over.signal.aborted) return;
+    over.abort();
+    ceremony.classList.add('leaving');
+    setTimeout(() => {
+      // Gives the focus back.
+      ceremony.close();
+      ceremony.remove();
+    }, FADE_MS);
+  }
+
+  const opened = performance.now();
+  const later = (ms: number, act: () => void) => void setTimeout(() => over.signal.aborted || act(), ms);
+  later(AT.landing, () => {
+    sfx('rang');
+    rezeg('rang');
+  });
+  later(AT.focus, () => go.focus({ preventScroll: true }));
+
+  const { signal } = over;
+  ceremony.addEventListener('keydown', ({ key }) => key === 'Enter' && close(), { signal });
+  ceremony.addEventListener(
+    'click',
+    // An early tap was meant for the map.
+    ({ target }) => target === ceremony && performance.now() - opened > AT.backdrop && close(),
+    { signal },
+  );
+  ceremony.addEventListener('cancel', (event) => {
+    event.preventDefault();
+    close();
+  });
+  keepFromMap(ceremony);
+  document.body.append(ceremony);
+  ceremony.showModal();
+}
+
+/** Ranks reached before their moment came are one ceremony, with all their gifts. */
+export function wireRangCeremonia(): void {
+  let reached: RankUpDetail | undefined;
+  listen('kestrine:rang', (rang) => (reached = { ...rang, gift: rang.gift + (reached?.gift ?? 0) }));
+  joinLine('rank', {
+    waits: () => reached !== undefined,
+    open: () => {
+      if (reached) rangCeremonia(reached);
+      reached = undefined;
+    },
+  });
+}

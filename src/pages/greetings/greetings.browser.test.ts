@@ -1,0 +1,74 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { announce } from '../../foundation/events';
+import { player } from '../../game/player/player';
+import { sfx } from '../../stages/sound/audio';
+import { wireGreetings } from './greetings';
+
+vi.mock(import('../../foundation/client/auth'), async (original) => ({
+  ...(await original()),
+  isLoggedIn: () => true,
+}));
+vi.mock(import('../../sync/sync'), async (original) => ({
+  ...(await original()),
+  settled: () => true,
+  hasAccountState: () => true,
+}));
+vi.mock(import('../../stages/sound/audio'), { spy: true });
+
+const HOUR_MS = 3_600_000;
+const notice = () => document.getElementById('notice-popup');
+const ceremony = () => document.getElementById('rang-popup');
+
+/** Says which notice opened within a few seconds, and closes it. */
+function greeting(): string | undefined {
+  vi.advanceTimersByTime(5000);
+  const title = notice()?.hidden === false ? notice()?.querySelector('h2')?.textContent : undefined;
+  document.getElementById('notice-ok')?.click();
+  return title;
+}
+
+beforeAll(() => {
+  localStorage.setItem('kestrine.safety', '2026-03-01');
+  vi.useFakeTimers({ now: Date.parse('2026-03-01T22:00:00Z') });
+  wireGreetings();
+});
+beforeEach(() => vi.mocked(sfx).mockClear());
+afterAll(() => {
+  vi.useRealTimers();
+  localStorage.clear();
+});
+
+test('the daily gift greets once, and again a player who comes back on another day', () => {
+  const before = player.coins;
+  expect([greeting(), greeting()]).toEqual(['daily.title', undefined]);
+  vi.advanceTimersByTime(4 * HOUR_MS);
+  // Midnight has passed, but the player never left.
+  expect(greeting()).toBeUndefined();
+  const state = vi.spyOn(document, 'visibilityState', 'get');
+  for (const seen of ['hidden', 'visible'] as const) {
+    state.mockReturnValue(seen);
+    document.dispatchEvent(new Event('visibilitychange'));
+  }
+  expect([greeting(), greeting()]).toEqual(['daily.title', undefined]);
+  expect(player.coins).toBe(before + 5 + 6);
+});
+
+test('ranks reached together are one ceremony, which sounds unless the player leaves at once', () => {
+  const rise = () => {
+    announce('kestrine:rang', { level: 3, rank: 'rank.wanderer', gift: 40 });
+    announce('kestrine:rang', { level: 7, rank: 'rank.pilgrim', gift: 60 });
+    vi.advanceTimersByTime(1000);
+  };
+  const leave = () => {
+    ceremony()?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+    vi.advanceTimersByTime(5000);
+  };
+  rise();
+  expect(ceremony()?.querySelector('h2')?.textContent).toBe('rank.pilgrim');
+  leave();
+  expect([ceremony(), vi.mocked(sfx).mock.calls]).toEqual([null, []]);
+  rise();
+  vi.advanceTimersByTime(500);
+  leave();
+  expect([ceremony(), vi.mocked(sfx).mock.calls]).toEqual([null, [['rang']]]);
+});

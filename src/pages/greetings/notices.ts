@@ -1,0 +1,47 @@
+import { acknowledge, enabled, pendingNotice } from '../../foundation/client/gamestate';
+import { t } from '../../foundation/text/strings';
+import { joinLine } from '../../windows/line';
+import { showNotice } from '../../windows/notice/notice';
+import { artIcon } from '../../windows/pictures';
+import { markSafety, safetySeen } from '../tutorial/marks';
+
+/** Shown until its button is pressed: another notice may take its place. */
+function systemMessage(): void {
+  const message = pendingNotice();
+  if (!message) return;
+  showNotice({
+    art: artIcon('system_message'),
+    parazs: 'kek',
+    keepPoi: true,
+    title: message.title || t('sysmsg.title'),
+    lines: message.body.split(/[\r\n]+/).map((line) => line.trim()),
+    onlyOk: true,
+    onOk: () => acknowledge(message.id),
+  });
+}
+
+const safetyNotice = (): void =>
+  showNotice({
+    icon: 'warning',
+    parazs: 'kek',
+    keepPoi: true,
+    title: t('safety.title'),
+    lines: [t('safety.text1'), t('safety.text2')],
+    okLabel: t('safety.ok'),
+    onlyOk: true,
+    onOk: markSafety,
+  });
+
+/** Tells what the administrators have to say, and once what to mind in the street. */
+export function wireNotices(): void {
+  joinLine('system', { waits: () => enabled() && pendingNotice() !== null, open: systemMessage });
+
+  let told = false;
+  joinLine('safety', {
+    waits: () => !told && !safetySeen(),
+    open: () => {
+      told = true;
+      safetyNotice();
+    },
+  });
+}

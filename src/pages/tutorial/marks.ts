@@ -1,0 +1,16 @@
+import { canRead, storedRecord } from '../../foundation/stored';
+import { asDate, utcDate } from '../../game/player/daily';
+
+const guide = storedRecord({ name: 'tutorial', read: asDate, text: true });
+const safety = storedRecord({ name: 'safety', read: asDate, text: true });
+
+/** A device that keeps nothing would show them at every start: there they count as seen. */
+const isSet = (mark: typeof guide): boolean => mark.get() !== undefined || !canRead();
+
+/** Whether the guide has been opened on this device, or wasn't needed. */
+export const seen = (): boolean => isSet(guide);
+export const markSeen = (): void => void guide.set(utcDate(Date.now()));
+
+/** Whether the player has read what to mind in the street. */
+export const safetySeen = (): boolean => isSet(safety);
+export const markSafety = (): void => void safety.set(utcDate(Date.now()));

@@ -1,0 +1,96 @@
+import { isLoggedIn } from '../../foundation/client/auth';
+import { button, element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { ownedPlaces, player } from '../../game/player/player';
+import { settled } from '../../sync/sync';
+import { joinLine } from '../../windows/line';
+import { artIcon } from '../../windows/pictures';
+import { createWindow, type Opening, type WindowView } from '../../windows/window';
+import { markSafety, markSeen, seen } from './marks';
+import { pages } from './pages';
+import './tutorial.css';
+
+const SWIPE_PX = 50;
+
+const guide = createWindow('tutorial-popup', { layer: 2, parts: 'tut' });
+let opening: Opening | undefined;
+let lap = 0;
+
+function view(): WindowView {
+  const all = pages();
+  const page = all[lap] as (typeof all)[number];
+  const isLast = lap === all.length - 1;
+  if (page.note) markSafety();
+  const step = t('tut.step', { n: lap + 1, osszes: all.length });
+  const dots = all.map((_, i) => element('li', { class: i === lap ? 'now' : '' }));
+  const back = button(t('tut.prev'), () => turn(-1), { id: 'tut-prev', attributes: { hidden: lap === 0 } });
+  const next = button(t(isLast ? 'tut.start' : 'tut.next'), () => turn(1), { id: 'tut-next', class: 'main-button' });
+  return {
+    art: page.art,
+    title: page.title,
+    content: [
+      element(
+        'div',
+        { class: 'tut-page' },
+        element('p', { id: 'tut-text' }, page.text),
+        page.note !== undefined && element('p', { id: 'tut-note' }, artIcon('warning'), element('span', {}, page.note)),
+      ),
+      element('ol', { id: 'tut-dots', attributes: { role: 'img', 'aria-label': step } }, ...dots),
+      element('div', { class: 'buttons' }, back, next),
+    ],
+  };
+}
+
+/** Turns on or back; there is nothing before the first page, and the last one leads out. */
+function turn(by: 1 | -1): void {
+  if (lap + by < 0) return;
+  if (lap + by === pages().length) {
+    closeTutorial();
+    return;
+  }
+  lap += by;
+  guide.block.dataset.turn = by > 0 ? 'on' : 'back';
+  opening?.repaint(view());
+}
+
+/** Opens the guide at its first page. */
+export function openTutorial(): void {
+  markSeen();
+  lap = 0;
+  delete guide.block.dataset.turn;
+  opening = guide.open(view());
+}
+
+const closeTutorial = (): void => guide.close();
+
+function followKeys({ key }: KeyboardEvent): void {
+  if (key === 'ArrowRight') turn(1);
+  if (key === 'ArrowLeft') turn(-1);
+}
+
+/** A finger drawn over the guide turns its pages, but never closes it. */
+function followFinger(): void {
+  let from = 0;
+  guide.block.addEventListener('pointerdown', ({ x }) => (from = x));
+  guide.block.addEventListener('pointerup', ({ x }) => {
+    if (from - x >= SWIPE_PX && lap < pages().length - 1) turn(1);
+    if (x - from >= SWIPE_PX) turn(-1);
+  });
+}
+
+/** Only a new player needs the guide. Places may be held without experience, won on another device. */
+function greet(): void {
+  if (player.xp === 0 && ownedPlaces() === 0) openTutorial();
+  else markSeen();
+}
+
+/** Shows the guide once to a new player. An old one's game may still be on its way to a new phone. */
+export function wireTutorial(): void {
+  guide.block.addEventListener('keydown', followKeys);
+  followFinger();
+  joinLine('tutorial', {
+    waits: () => !seen() || guide.isOpen,
+    ready: () => !guide.isOpen && (!isLoggedIn() || settled()),
+    open: greet,
+  });
+}

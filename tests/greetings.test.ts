@@ -1,0 +1,27 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Journey, journey, NEWCOMER, seeTown } from './journey';
+
+let game: Journey;
+
+beforeAll(async () => void (game = await journey()));
+afterAll(() => game.end());
+
+/** The windows that are open when the game had time to open more. */
+async function openWindows(page: Page): Promise<string[]> {
+  await page.waitForSelector('[id$="-popup"]:visible');
+  await page.waitForTimeout(5000);
+  return page.locator('[id$="-popup"]:visible').evaluateAll((windows) => windows.map(({ id }) => id));
+}
+
+test('a new player meets the guide, then the sign-in, each once and alone', async () => {
+  const page = await game.device(NEWCOMER);
+  await seeTown(page);
+  expect(await openWindows(page)).toEqual(['tutorial-popup']);
+  for (let step = 0; step < 4; step++) await page.click('text="Next"');
+  await page.click('text="Let\'s go!"');
+  expect(await openWindows(page)).toEqual(['login-popup']);
+  await page.reload();
+  await seeTown(page);
+  expect(await openWindows(page)).toEqual(['login-popup']);
+});
