@@ -53,16 +53,19 @@ test('the daily gift greets once, and again a player who comes back on another d
   expect(player.coins).toBe(before + 5 + 6);
 });
 
+/** Two ranks at once, from the event to the opening of the ceremony. */
+function rise(): void {
+  announce('kestrine:rang', { level: 3, rank: 'rank.wanderer', gift: 40 });
+  announce('kestrine:rang', { level: 7, rank: 'rank.pilgrim', gift: 60 });
+  vi.advanceTimersByTime(1000);
+}
+
+function leave(): void {
+  ceremony()?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+  vi.advanceTimersByTime(5000);
+}
+
 test('ranks reached together are one ceremony, which sounds unless the player leaves at once', () => {
-  const rise = () => {
-    announce('kestrine:rang', { level: 3, rank: 'rank.wanderer', gift: 40 });
-    announce('kestrine:rang', { level: 7, rank: 'rank.pilgrim', gift: 60 });
-    vi.advanceTimersByTime(1000);
-  };
-  const leave = () => {
-    ceremony()?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
-    vi.advanceTimersByTime(5000);
-  };
   rise();
   expect(ceremony()?.querySelector('h2')?.textContent).toBe('rank.pilgrim');
   leave();
