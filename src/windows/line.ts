@@ -23,7 +23,8 @@ const { sysmsgDelayMs } = CONFIG.gameState;
 const LINE = {
   tutorial: { after: 0 },
   login: { after: 800, anytime: true },
-  gift: { after: 0, anytime: true },
+  // A sign-in may first reload the page for the account's language.
+  gift: { after: 1000, anytime: true },
   system: { after: sysmsgDelayMs },
   safety: { after: sysmsgDelayMs + 1500 },
   rank: { after: 700 },

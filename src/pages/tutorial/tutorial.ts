@@ -14,16 +14,17 @@ const SWIPE_PX = 50;
 
 const guide = createWindow('tutorial-popup', { layer: 2, parts: 'tut' });
 let opening: Opening | undefined;
-let lap = 0;
+let current = 0;
 
 function view(): WindowView {
   const all = pages();
-  const page = all[lap] as (typeof all)[number];
-  const isLast = lap === all.length - 1;
+  const page = all[current] as (typeof all)[number];
+  const isLast = current === all.length - 1;
+  // The note of the last page tells what to mind in the street.
   if (page.note) markSafety();
-  const step = t('tut.step', { n: lap + 1, osszes: all.length });
-  const dots = all.map((_, i) => element('li', { class: i === lap ? 'now' : '' }));
-  const back = button(t('tut.prev'), () => turn(-1), { id: 'tut-prev', attributes: { hidden: lap === 0 } });
+  const step = t('tut.step', { n: current + 1, osszes: all.length });
+  const dots = all.map((_, i) => element('li', { class: i === current ? 'now' : '' }));
+  const back = button(t('tut.prev'), () => turn(-1), { id: 'tut-prev', attributes: { hidden: current === 0 } });
   const next = button(t(isLast ? 'tut.start' : 'tut.next'), () => turn(1), { id: 'tut-next', class: 'main-button' });
   return {
     art: page.art,
@@ -43,12 +44,12 @@ function view(): WindowView {
 
 /** Turns on or back; there is nothing before the first page, and the last one leads out. */
 function turn(by: 1 | -1): void {
-  if (lap + by < 0) return;
-  if (lap + by === pages().length) {
+  if (current + by < 0) return;
+  if (current + by === pages().length) {
     closeTutorial();
     return;
   }
-  lap += by;
+  current += by;
   guide.block.dataset.turn = by > 0 ? 'on' : 'back';
   opening?.repaint(view());
 }
@@ -56,7 +57,7 @@ function turn(by: 1 | -1): void {
 /** Opens the guide at its first page. */
 export function openTutorial(): void {
   markSeen();
-  lap = 0;
+  current = 0;
   delete guide.block.dataset.turn;
   opening = guide.open(view());
 }
@@ -73,12 +74,12 @@ function followFinger(): void {
   let from = 0;
   guide.block.addEventListener('pointerdown', ({ x }) => (from = x));
   guide.block.addEventListener('pointerup', ({ x }) => {
-    if (from - x >= SWIPE_PX && lap < pages().length - 1) turn(1);
+    if (from - x >= SWIPE_PX && current < pages().length - 1) turn(1);
     if (x - from >= SWIPE_PX) turn(-1);
   });
 }
 
-/** Only a new player needs the guide. Places may be held without experience, won on another device. */
+/** Only a new player needs the guide. */
 function greet(): void {
   if (player.xp === 0 && ownedPlaces() === 0) openTutorial();
   else markSeen();

@@ -22,7 +22,7 @@ function tell(): void {
 }
 
 /** Tells a player whose position stays rough what helps. Any other trouble with it matters more. */
-export const wirePontossag = (): void =>
+export const watchAccuracy = (): void =>
   joinLine('position', {
     waits: () => !pontatlanLeteve && !geoHelpReason() && isRough(current()?.accuracy),
     open: tell,
