@@ -24,6 +24,8 @@ test('a player without a position signs in to the demo and walks by taps into th
   await page.waitForSelector('html[data-daytime=dusk]');
   await seeTown(page);
   const walkNorth = async () => {
+    // A tap may have met a pin on the way, or the player's own marker.
+    await page.keyboard.press('Escape');
     await page.touchscreen.tap(206, 130);
     return page.textContent('#place-name');
   };
