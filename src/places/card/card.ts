@@ -1,79 +1,132 @@
-import { CONFIG } from '../../foundation/config/config';
-import { poiDisplayName } from '../../foundation/config/helpers';
-import { element, fill } from '../../foundation/page/element';
-import { t } from '../../foundation/text/strings';
-import { isMine, ownerOf } from '../../game/chronicle/owner';
+import { listen } from '../../foundation/events';
+import { element } from '../../foundation/page/element';
+import { poiKey } from '../../game/chronicle/key';
 import { doors } from '../../windows/doors';
-import { artIcon } from '../../windows/pictures';
-import { createWindow } from '../../windows/window';
+import { createWindow, type Opening } from '../../windows/window';
 import { sajatHely } from '../list/list';
-import { poiHeading, poiPinIcon } from '../look';
-import { metersAway } from '../near';
+import { poiHeading } from '../look';
+import { helyKozel } from '../near';
 import { placeId, type PlaceItem } from '../types';
-import { poiDistanceText } from './distance';
+import { paintDistance } from './far';
+import { ScreenRun } from './run';
+import { frontOf, type CardContext, type CardFront, type CardScreen, type FrontKind } from './screen';
 import './card.css';
 
-const FLAGS = { free: 'zaszlo-szurke', mine: 'zaszlo-zold', theirs: 'zaszlo-voros' } as const;
+/** One opening of the card. */
+interface Card {
+  item: PlaceItem;
+  near: boolean;
+  front: CardFront;
+  /** The screens above the front, the topmost last. */
+  stack: CardScreen[];
+  run: ScreenRun;
+  opening: Opening;
+}
 
 const card = createWindow('poi-popup');
-const claim = element('p', { id: 'poi-claim' });
-const distance = element('p', { id: 'poi-distance' });
 
-/** The place that the card shows, or showed last. */
-let poiOpen: PlaceItem | undefined;
-let metersShown = Number.NaN;
+let open: Card | undefined;
+let locked = false;
 
-/** Shows the place in its window. */
-export function showPoiPopup(place: PlaceItem): void {
-  poiOpen = place;
-  paintPoiClaim(place);
-  paintDistance(place);
-  const [id, text] = place.type === 'custom' ? ['poi-text', place.desc] : ['poi-name', poiDisplayName(place)];
-  card.open({
-    art: element('img', { attributes: { src: poiPinIcon(place), alt: '' } }),
-    title: poiHeading(place),
-    content: [text !== '' && element('p', { id }, text), element('div', { id: 'poi-facts' }, claim, distance)],
+const frame = {
+  lock(on: boolean): void {
+    locked = on;
+    open?.opening.lock(on);
+  },
+  fill(how?: 'fighting' | 'exploring'): void {
+    for (const mode of ['fighting', 'exploring'] as const) card.block.classList.toggle(mode, mode === how);
+  },
+};
+
+const kindOf = (item: PlaceItem): FrontKind => (sajatHely(item) ? item.type : 'map');
+
+/** Shows the place in its window. A trial that runs in the card ends first. */
+export function showPoiPopup(item: PlaceItem): void {
+  card.close();
+  const front = frontOf(kindOf(item), item) ?? { title: poiHeading(item), render: () => {} };
+  const opening = card.open({ title: front.title, content: [] });
+  const mine: Card = { item, near: helyKozel(item), front, stack: [], run: new ScreenRun(frame), opening };
+  open = mine;
+  opening.signal.addEventListener('abort', () => {
+    if (open === mine) open = undefined;
+    mine.run.end();
   });
+  paintDistance(item);
+  paint(mine);
 }
 
 export const closePoiPopup = (): void => card.close();
 
-// Nothing is played in it yet that would lock it.
-doors.placeCard = { close: closePoiPopup, locked: () => false };
+export const screenLocked = (): boolean => locked;
+
+doors.placeCard = { close: closePoiPopup, locked: screenLocked };
+
+/** Draws the topmost screen from scratch. */
+function paint(mine: Card): void {
+  mine.run.end();
+  // What the last screen still had to tell may have closed the card.
+  if (open !== mine) return;
+  const run = (mine.run = new ScreenRun(frame));
+  const { front, stack, opening } = mine;
+  const top = stack.at(-1) ?? front;
+  const host = element('div', { id: 'poi-screen' });
+  const isLive = () => open === mine && !run.over;
+  const pop = () => {
+    if (!isLive()) return;
+    stack.pop();
+    paint(mine);
+  };
+  const context: CardContext = {
+    get item() {
+      return mine.item;
+    },
+    run,
+    push(screen, alone = false) {
+      if (!isLive()) return;
+      if (alone) stack.length = 0;
+      stack.push(screen);
+      paint(mine);
+    },
+    pop,
+    close: opening.close,
+  };
+  card.block.classList.toggle('front', top === front);
+  opening.repaint({
+    title: top.title,
+    content: [front.band, host],
+    back: stack.length > 0 ? pop : undefined,
+  });
+  host.parentElement?.scrollTo(0, 0);
+  top.render(host, context);
+}
 
 /** Takes the open card's place from a new list. One that isn't there stays open: its tile may be on its way again. */
 export function renewPoiPopup(places: readonly PlaceItem[]): void {
-  if (!card.isOpen || !poiOpen) return;
-  const id = placeId(poiOpen);
+  if (!open) return;
+  const id = placeId(open.item);
   const renewed = places.find((place) => placeId(place) === id);
-  if (!renewed) return;
-  poiOpen = renewed;
-  paintPoiClaim(renewed);
+  if (renewed) renew(open, renewed);
+}
+
+function renew(mine: Card, item: PlaceItem): void {
+  mine.item = item;
+  mine.near = helyKozel(item);
+  mine.front.renew?.(item);
 }
 
 /** Closes the card of a place of the map: without the game server nobody can say whose it is. A trial ends first. */
 export function closeMapPlace(): void {
-  if (poiOpen && !sajatHely(poiOpen) && !doors.placeCard?.locked()) closePoiPopup();
+  if (open && !locked && !sajatHely(open.item)) closePoiPopup();
 }
 
 /** The step of each frame: the player may walk under the open card. */
 export function updatePoiPopup(): void {
-  if (card.isOpen && poiOpen) paintDistance(poiOpen);
+  if (!open) return;
+  paintDistance(open.item);
+  if (open.near !== helyKozel(open.item)) renew(open, open.item);
 }
 
-function paintDistance(place: PlaceItem): void {
-  const meters = metersAway(place);
-  if (meters === metersShown) return;
-  metersShown = meters;
-  distance.textContent = poiDistanceText(place);
-}
-
-/** Says whose land the place is, where land can be owned. */
-function paintPoiClaim(place: PlaceItem): void {
-  claim.hidden = sajatHely(place) || !CONFIG.chronicle.enabled;
-  if (claim.hidden) return;
-  const owner = ownerOf(place);
-  const held = isMine(place) ? 'mine' : 'theirs';
-  const state = owner ? held : 'free';
-  fill(claim, artIcon(`ui/${FLAGS[state]}`), t(`claim.${state}`, { name: owner?.name }));
-}
+// The way back from the trial that won the place leads past the trials.
+listen('kestrine:claim', ({ key }) => {
+  if (open && poiKey(open.item) === key) open.stack = open.stack.filter((screen) => !screen.untilWon);
+});

@@ -6,6 +6,8 @@ import { setViewer, type Viewer } from '../../view/live';
 import { doors } from '../../windows/doors';
 import { closePoiPopup } from '../card/card';
 import { wirePins } from './claim';
+import { offerFront } from '../card/screen';
+import type { MapPlace } from '../types';
 import { updatePoiPins } from './pins';
 import { spotPoi } from './spot';
 
@@ -65,7 +67,8 @@ function look(zoom: number): void {
 
 const seen = (kind: string) => [...host.querySelectorAll<HTMLElement>(kind)].filter((mark) => mark.checkVisibility());
 const pinOf = (name: string) => seen('.poi-pin').find(({ title }) => title === name) as HTMLElement;
-const card = () => document.querySelector<HTMLElement>('#poi-popup:not([hidden]) #poi-name')?.textContent;
+offerFront<MapPlace>('map', ({ name }) => ({ title: 'Church', render: (page) => page.append(name) }));
+const card = () => document.querySelector<HTMLElement>('#poi-popup:not([hidden]) #poi-screen')?.textContent;
 
 /** Presses beside the middle of a pin, after the pointer slid so many pixels. */
 function press(pin: HTMLElement, beside = 0, slid = 0): void {

@@ -1,12 +1,12 @@
 import type { Fog } from 'three';
 import { CONFIG } from '../../foundation/config/config';
 import { updatePoiPins } from '../../places/pins/pins';
+import { liveStage } from '../../stages/live';
 import type { Viewer } from '../../view/live';
 import { doors } from '../doors';
 import { viewHash } from './address';
 import type { IntroFog } from './introfog';
 import { movesFast, noteGaze, showsAt, type Gaze } from './motion';
-import { liveStage } from './stage';
 import type { BuildPace } from './tiles/building';
 import type { CoverageFog } from './tiles/coverage';
 import type { Streaming } from './tiles/streaming';

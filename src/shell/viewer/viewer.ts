@@ -37,7 +37,6 @@ import { temaIgazit } from './look/sheet';
 import { buildMapView, type MapView } from './mapview';
 import { checkNet, paintNetNote } from './netline';
 import { afterFirstSync, followNews } from './news';
-import { followStageModes } from './stage';
 
 const MINUTE_MS = 60_000;
 const MODELS_AFTER_MS = 8000;
@@ -117,7 +116,6 @@ function wireScreens(): void {
   wireTutorial();
   watchAccuracy();
   doors.wireEagle();
-  followStageModes();
 }
 
 /** The stored sign-in may have been restored, or ended by the server, before anybody here listened. */

@@ -1,0 +1,101 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { listen } from '../../foundation/events';
+import { doors } from '../../windows/doors';
+import type { TreasurePlace } from '../types';
+import { closePoiPopup, screenLocked, showPoiPopup } from './card';
+import { offerFront, type CardContext, type CardScreen } from './screen';
+
+const chest: TreasurePlace = {
+  type: 'treasure',
+  key: 'chest',
+  name: '',
+  lon: 19,
+  lat: 47,
+  x: 0,
+  z: 0,
+  near: false,
+  owned: null,
+  coins: 12,
+};
+
+let shown: CardContext;
+const noted: string[] = [];
+const screen = (title: string): CardScreen => ({
+  title,
+  render(host, card) {
+    shown = card;
+    host.textContent = title;
+    noted.push(title);
+    card.run.signal.addEventListener('abort', () => noted.push(`${title} ends`));
+  },
+});
+
+offerFront('treasure', () => screen('front'));
+listen('kestrine:trial', ({ on }) => noted.push(`trial ${on}`));
+
+const text = () => document.getElementById('poi-screen')?.textContent;
+
+afterEach(() => {
+  closePoiPopup();
+  noted.length = 0;
+});
+
+test('each screen is drawn once for each time that it shows, and ends when another does', () => {
+  showPoiPopup(chest);
+  shown.push(screen('list'));
+  shown.push(screen('trial'));
+  shown.pop();
+  expect(text()).toBe('list');
+  shown.push(screen('mission'), true);
+  document.getElementById('poi-back')?.click();
+  expect(noted.filter((note) => !note.endsWith('ends'))).toEqual([
+    'front',
+    'list',
+    'trial',
+    'list',
+    'mission',
+    'front',
+  ]);
+  expect(noted.filter((note) => note.endsWith('ends'))).toHaveLength(5);
+});
+
+const run = (work: (card: CardContext) => void) => {
+  showPoiPopup(chest);
+  shown.push(screen('trial'));
+  shown.run.lock('trial');
+  work(shown);
+};
+
+test.each([
+  ['closed by the game', closePoiPopup],
+  ['replaced by another place', () => showPoiPopup({ ...chest, key: 'other' })],
+])('a running trial that is %s leaves nothing behind, and its result is told once', (_, leave) => {
+  const stage = { update: vi.fn(), dispose: vi.fn() };
+  const result = vi.fn();
+  const late = vi.fn();
+  run((card) => {
+    card.run.fight('battle');
+    card.run.stage(() => stage);
+    card.run.after(0, late);
+    card.run.owe(result);
+  });
+  const trial = shown.run;
+  expect(screenLocked() && doors.placeCard?.locked()).toBe(true);
+  document.getElementById('poi-popup')?.click();
+  expect(trial.over).toBe(false);
+  leave();
+  trial.end();
+  trial.tell();
+  expect([result.mock.calls.length, stage.dispose.mock.calls.length, screenLocked()]).toEqual([1, 1, false]);
+  expect(document.querySelector('#poi-popup.fighting')).toBeNull();
+  expect(noted).toContain('trial false');
+  // Whatever still runs of it can't touch the next card.
+  trial.lock();
+  expect(screenLocked()).toBe(false);
+  return new Promise<void>((done) => {
+    setTimeout(() => {
+      expect(late).not.toHaveBeenCalled();
+      done();
+    }, 20);
+  });
+});

@@ -1,0 +1,35 @@
+import { CONFIG } from '../../foundation/config/config';
+import type { PlaceType, PlaceTypeRow } from '../../foundation/config/config.placetypes';
+import { button, type Child, element } from '../../foundation/page/element';
+import { loadImage } from '../../foundation/page/loading';
+import { t } from '../../foundation/text/strings';
+import { artIcon } from '../../windows/pictures';
+import { distance } from './far';
+
+/** The picture of a kind of place. */
+export function poiCoverUrl(type: string): string {
+  const { coverDir, coverExt, fallbackCover, types } = CONFIG.poi;
+  const row: PlaceTypeRow | undefined = types[type as PlaceType];
+  return coverDir + (row?.icon ? row.icon.replace(/\.png$/, coverExt) : fallbackCover);
+}
+
+/** The picture over a place's story, with what stands on its lower edge: `left`, and the distance to the right. */
+export function cover(url: string, alt: string, left?: Child, right?: Child): HTMLElement {
+  const img = element('img', { id: 'poi-cover-img', attributes: { alt, draggable: 'false' } });
+  const figure = element(
+    'figure',
+    { id: 'poi-cover' },
+    img,
+    element('figcaption', {}, left, element('span', { class: 'far' }, right, distance)),
+  );
+  loadImage(img, url, figure);
+  return figure;
+}
+
+/** A line that says what the place gives, or a button that gives it. */
+export const rewardBar = (icon: string, id: string, ...content: Child[]): HTMLElement =>
+  element('div', { id, class: 'poi-reward' }, artIcon(icon, 'poi-reward-ico'), ...content);
+
+/** Where no other button stands. */
+export const leaveButton = (close: () => void): HTMLElement =>
+  element('div', { class: 'buttons' }, button(t('quest.back'), close, { id: 'poi-leave' }));

@@ -1,0 +1,168 @@
+import { announce } from '../../foundation/events';
+import { hideStage, showStage, type TrialStage } from '../../stages/live';
+
+declare module '../../foundation/events' {
+  interface AppEvents {
+    /** A trial runs undecided, or not any more. */
+    'kestrine:trial': { on: boolean };
+    /** A stage has the whole display, or gave it back. */
+    'kestrine:battle': { on: boolean; music?: StageMusic };
+  }
+}
+
+/** What sounds while a stage fills the display. */
+export type StageMusic = 'battle' | 'bar' | 'none';
+
+/** How a stage has the whole card: as a fight, or as a search. */
+type Fill = 'fighting' | 'exploring';
+
+/** What a run may do to the card around it. */
+export interface CardFrame {
+  /** Leaves the player no way out but those of the screen. */
+  lock: (on: boolean) => void;
+  fill: (how: Fill | undefined) => void;
+}
+
+/**
+ * One showing of a card's screen. All that the screen starts hangs on it, so that leaving needs no care: timers and the
+ * signal end, the lock opens, the stage goes, and a result that the player still waited for is told.
+ */
+export class ScreenRun {
+  private readonly ending = new AbortController();
+  private readonly timers = new Set<ReturnType<typeof setTimeout>>();
+  private readonly stages = new Set<TrialStage>();
+  private owed: (() => void) | undefined;
+  private trial = false;
+  private fights = false;
+
+  constructor(private readonly frame: CardFrame) {}
+
+  /** Aborts when the screen is left. */
+  get signal(): AbortSignal {
+    return this.ending.signal;
+  }
+
+  get over(): boolean {
+    return this.signal.aborted;
+  }
+
+  /** Runs a step later, unless the screen was left. The answer cancels it. */
+  after(ms: number, step: () => void): () => void {
+    if (this.over) return () => {};
+    const timer = setTimeout(() => {
+      this.timers.delete(timer);
+      step();
+    }, ms);
+    this.timers.add(timer);
+    return () => this.cancel(timer);
+  }
+
+  /** Runs a step again and again until the screen is left or the answer is called. */
+  every(ms: number, step: () => void): () => void {
+    if (this.over) return () => {};
+    const timer = setInterval(step, ms);
+    this.timers.add(timer);
+    return () => this.cancel(timer);
+  }
+
+  private cancel(timer: ReturnType<typeof setTimeout>): void {
+    clearTimeout(timer);
+    this.timers.delete(timer);
+  }
+
+  /** Keeps the card from being left by accident. A trial also silences the map's music until it is decided. */
+  lock(kind: 'trial' | 'plain' = 'plain'): void {
+    if (this.over) return;
+    this.frame.lock(true);
+    if (kind === 'trial') this.setTrial(true);
+  }
+
+  /** The trial is decided. */
+  unlock(): void {
+    if (!this.over) this.open();
+  }
+
+  private open(): void {
+    this.setTrial(false);
+    this.frame.lock(false);
+  }
+
+  private setTrial(on: boolean): void {
+    if (on === this.trial) return;
+    this.trial = on;
+    announce('kestrine:trial', { on });
+  }
+
+  /** Gives a fight or a game the whole display. */
+  fight(music: StageMusic): void {
+    if (this.over) return;
+    this.fights = true;
+    this.frame.fill('fighting');
+    announce('kestrine:battle', { on: true, music });
+  }
+
+  /** Gives a quiet stage the whole display until the screen is left. */
+  explore(): void {
+    if (!this.over) this.frame.fill('exploring');
+  }
+
+  /** Gives the card its frame back, to show the result in it. */
+  calm(): void {
+    if (!this.over) this.shrink();
+  }
+
+  private shrink(): void {
+    this.frame.fill(undefined);
+    if (!this.fights) return;
+    this.fights = false;
+    announce('kestrine:battle', { on: false });
+  }
+
+  /** Builds a stage and shows it; nothing where the device can't draw it: the screen then plays on without. */
+  stage<Stage extends TrialStage>(build: () => Stage): Stage | undefined {
+    try {
+      const stage = build();
+      this.stages.add(stage);
+      showStage(stage);
+      return stage;
+    } catch (error) {
+      console.warn('[kestrine]', error);
+      return undefined;
+    }
+  }
+
+  /** Lets a stage go before the screen is left. */
+  drop(stage: TrialStage): void {
+    if (!this.stages.delete(stage)) return;
+    hideStage(stage);
+    stage.dispose();
+  }
+
+  /** Keeps a result back that `tell`, or at the latest the end of the run, tells once. */
+  owe(result: () => void): void {
+    if (this.over) result();
+    else this.owed = result;
+  }
+
+  /** Whether a result waits to be told. */
+  get owes(): boolean {
+    return this.owed !== undefined;
+  }
+
+  tell(): void {
+    const result = this.owed;
+    this.owed = undefined;
+    result?.();
+  }
+
+  end(): void {
+    if (this.over) return;
+    this.ending.abort();
+    for (const timer of this.timers) clearTimeout(timer);
+    this.timers.clear();
+    this.open();
+    this.tell();
+    this.shrink();
+    for (const stage of this.stages) this.drop(stage);
+  }
+}

@@ -1,0 +1,42 @@
+import type { PlaceItem } from '../types';
+import type { ScreenRun } from './run';
+
+/** What a screen can do with the card that shows it. */
+export interface CardContext {
+  /** The place as it is now: the map's list may have been made anew. */
+  readonly item: PlaceItem;
+  readonly run: ScreenRun;
+  /** Shows another screen above this one, or alone. */
+  push: (screen: CardScreen, alone?: boolean) => void;
+  /** Goes back to the screen below. */
+  pop: () => void;
+  close: () => void;
+}
+
+/** A screen of the place card. */
+export interface CardScreen {
+  title: string;
+  /** Once its place has been won, the place's own front takes its part in the way back. */
+  untilWon?: boolean;
+  /** Draws it into its empty host. It starts from scratch each time it shows. */
+  render: (host: HTMLElement, card: CardContext) => void;
+}
+
+/** The first screen of a kind of place, made for one opening of the card. */
+export interface CardFront extends CardScreen {
+  /** Stays above the screens that follow. */
+  band?: HTMLElement;
+  /** The place was told anew, or came within reach or out of it. */
+  renew?: (item: PlaceItem) => void;
+}
+
+/** All places of the map have one kind of front; what the game makes has one for each type. */
+export type FrontKind = 'map' | 'forage' | 'treasure' | 'well' | 'custom' | 'board' | 'tour';
+
+const fronts = new Map<FrontKind, (item: never) => CardFront>();
+
+/** Hands the card the fronts of a kind of place. */
+export const offerFront = <Item extends PlaceItem>(kind: FrontKind, make: (item: Item) => CardFront): void =>
+  void fronts.set(kind, make);
+
+export const frontOf = (kind: FrontKind, item: PlaceItem): CardFront | undefined => fronts.get(kind)?.(item as never);

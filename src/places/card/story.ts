@@ -1,0 +1,74 @@
+import { CONFIG } from '../../foundation/config/config';
+import { element } from '../../foundation/page/element';
+import { typewriter } from '../../foundation/page/typewriter';
+import { hasText, t } from '../../foundation/text/strings';
+import type { ScreenRun } from './run';
+
+/** Texts of one kind of place are numbered from 1 without a gap. */
+const MOST_TEXTS = 20;
+const LEAST_THUMB = 22;
+
+/** One of the stories that are told of a kind of place. */
+export function poiDescription(type: string, random = Math.random): string {
+  const keys = Array.from({ length: MOST_TEXTS }, (_, i) => `poi.${type}.desc.${i + 1}`);
+  const end = keys.findIndex((key) => !hasText(key));
+  const told = keys.slice(0, end < 0 ? MOST_TEXTS : end).filter(hasText);
+  const key = told[Math.floor(random() * told.length)];
+  return key ? t(key) : '';
+}
+
+const wantsLessMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
+
+/** A text in a box of its own that writes itself the first time; `told`: the player has seen it. */
+export function storyBlock(text: string, run: ScreenRun, told = false): HTMLElement {
+  const box = element('div', { id: 'poi-story-text', attributes: { tabindex: 0 } });
+  const thumb = element('span', { id: 'poi-story-thumb' });
+  const rail = element('div', { id: 'poi-story-rail', attributes: { 'aria-hidden': 'true' } }, thumb);
+  const block = element('div', { id: 'poi-story' }, box, rail);
+
+  function paint(): void {
+    const { clientHeight: seen, scrollHeight: all } = box;
+    const max = all - seen;
+    const scrolls = seen > 0 && max > 2;
+    // Rubbery ends scroll further than there is text.
+    const at = Math.min(max, Math.max(0, box.scrollTop));
+    block.classList.toggle('scrolls', scrolls);
+    block.classList.toggle('more-above', scrolls && at > 1);
+    block.classList.toggle('more-below', scrolls && at < max - 1);
+    if (!scrolls) return;
+    const length = rail.clientHeight;
+    const height = Math.round(Math.max(LEAST_THUMB, (length * seen) / all));
+    thumb.style.height = `${height}px`;
+    thumb.style.transform = `translateY(${Math.round(((length - height) * at) / max)}px)`;
+  }
+
+  const { typewriter: writes, ...pace } = CONFIG.poi.story;
+  const writing = typewriter(box, text, {
+    ...pace,
+    instant: told || !writes || wantsLessMotion(),
+    scroller: box,
+    onDone: paint,
+  });
+  run.signal.addEventListener('abort', writing.stop);
+
+  function follow({ clientY }: PointerEvent): void {
+    writing.unfollow();
+    const { top, height } = rail.getBoundingClientRect();
+    const share = (clientY - top - thumb.offsetHeight / 2) / Math.max(1, height - thumb.offsetHeight);
+    box.scrollTop = Math.min(1, Math.max(0, share)) * (box.scrollHeight - box.clientHeight);
+  }
+  rail.addEventListener('pointerdown', (event) => {
+    rail.setPointerCapture(event.pointerId);
+    follow(event);
+  });
+  rail.addEventListener('pointermove', (event) => rail.hasPointerCapture(event.pointerId) && follow(event));
+  for (const type of ['wheel', 'touchstart'] as const) {
+    box.addEventListener(type, writing.unfollow, { passive: true });
+  }
+  box.addEventListener('click', writing.finish);
+  box.addEventListener('scroll', paint, { passive: true });
+  const sizes = new ResizeObserver(paint);
+  sizes.observe(box);
+  run.signal.addEventListener('abort', () => sizes.disconnect());
+  return block;
+}

@@ -1,0 +1,64 @@
+import { element } from '../foundation/page/element';
+import { t } from '../foundation/text/strings';
+import type { ScreenRun } from '../places/card/run';
+import './clock.css';
+
+const TICK_MS = 100;
+const RADIUS = 19;
+const SVG = 'http://www.w3.org/2000/svg';
+
+const twoDigits = (n: number) => String(n).padStart(2, '0');
+
+/** Seconds as minutes and seconds. */
+export const percMasodperc = (s: number): string => `${twoDigits(Math.floor(s / 60))}:${twoDigits(s % 60)}`;
+
+export interface RoundTimer {
+  node: HTMLElement;
+  stop: () => void;
+}
+
+function ring(): SVGCircleElement {
+  const circle = document.createElementNS(SVG, 'circle');
+  for (const [name, value] of Object.entries({ cx: 22, cy: 22, r: RADIUS, pathLength: 1 })) {
+    circle.setAttribute(name, String(value));
+  }
+  return circle;
+}
+
+/**
+ * The clock over a trial. It goes by the time of day, so that a page in the background gains nothing, and stops when
+ * its screen is left.
+ */
+export function quizTimer(
+  run: ScreenRun,
+  seconds: number,
+  onEnd: () => void,
+  { mmss = false }: { mmss?: boolean } = {},
+): RoundTimer {
+  const drawing = document.createElementNS(SVG, 'svg');
+  drawing.setAttribute('viewBox', '0 0 44 44');
+  const arc = ring();
+  drawing.append(ring(), arc);
+  const number = element('span');
+  const node = element(
+    'div',
+    { class: 'round-clock', attributes: { role: 'timer', title: t('quest.timeLeft') } },
+    number,
+  );
+  node.prepend(drawing);
+
+  const start = Date.now();
+  const stop = run.every(TICK_MS, tick);
+  function tick(): void {
+    const left = Math.max(0, seconds - (Date.now() - start) / 1000);
+    const whole = Math.ceil(left);
+    number.textContent = mmss ? percMasodperc(whole) : String(whole);
+    arc.style.strokeDashoffset = String(1 - left / seconds);
+    node.dataset['state'] = left <= seconds / 4 ? 'low' : left <= seconds / 2 ? 'warn' : 'ok';
+    if (left > 0) return;
+    stop();
+    onEnd();
+  }
+  tick();
+  return { node, stop };
+}

@@ -1,0 +1,37 @@
+import { CONFIG } from '../../foundation/config/config';
+import { element, fill } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { siegeState } from '../../game/chronicle/claim';
+import { poiKey } from '../../game/chronicle/key';
+import { ownerOf } from '../../game/chronicle/owner';
+import { costText } from '../../game/chronicle/siege';
+import { guardsAt } from '../../game/guards/guards';
+import type { MapPlace } from '../../places/types';
+import { artIcon } from '../../windows/pictures';
+
+const FLAGS = { free: 'zaszlo-szurke', mine: 'zaszlo-zold', theirs: 'zaszlo-voros' } as const;
+
+/** Writes whose land the place is, and which trials still stand between it and the player. */
+export function paintPoiClaim(band: HTMLElement, place: MapPlace): void {
+  band.hidden = !CONFIG.chronicle.enabled;
+  if (band.hidden) return;
+  const owner = ownerOf(place);
+  const { mine, have, leftBy } = siegeState(place);
+  const state = mine ? 'mine' : owner ? 'theirs' : 'free';
+  const what = costText(leftBy);
+  band.className = state;
+  fill(
+    band,
+    artIcon(`ui/${FLAGS[state]}`, 'claim-flag'),
+    element('span', { class: 'claim-who' }, t(`claim.${state}`, { name: owner?.name })),
+    !mine && what !== '' && element('span', { class: 'claim-price' }, t(have > 0 ? 'claim.priceLeft' : 'claim.price', { what })),
+  );
+}
+
+/** Shows how many mercenaries guard the place, to its owner and to whoever besieges it. */
+export function paintGuardBadge(badge: HTMLElement, place: MapPlace): void {
+  const n = guardsAt(poiKey(place))?.n ?? 0;
+  badge.hidden = n === 0;
+  badge.title = t('guard.badge', { n });
+  fill(badge, artIcon('mercenary'), String(n));
+}

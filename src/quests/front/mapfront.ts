@@ -1,0 +1,130 @@
+import { placeState } from '../../foundation/client/api';
+import { CONFIG } from '../../foundation/config/config';
+import { button, element, fill } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { poiKey } from '../../game/chronicle/key';
+import { isMine, isOwned } from '../../game/chronicle/owner';
+import { setRemote } from '../../game/guards/guards';
+import { player } from '../../game/player/player';
+import { poiDistanceText } from '../../places/card/distance';
+import { cover, poiCoverUrl } from '../../places/card/parts';
+import { offerFront, type CardContext, type CardFront } from '../../places/card/screen';
+import { poiDescription, storyBlock } from '../../places/card/story';
+import { poiHeading, poiLabel } from '../../places/look';
+import { helyKozel, metersAway } from '../../places/near';
+import type { MapPlace } from '../../places/types';
+import { showNotice } from '../../windows/notice/notice';
+import { artIcon } from '../../windows/pictures';
+import { actions, bars } from '../catalogue';
+import { chronicleScreen } from '../chronicle';
+import { questListScreen } from '../list';
+import { paintGuardBadge, paintPoiClaim } from './band';
+import './mapfront.css';
+
+/** What it costs to play at a place from afar, in litres of elixir. */
+export const poiTravelCost = (place: MapPlace): number =>
+  Math.max(1, Math.ceil((metersAway(place) / 1000) * (CONFIG.elixir.perKm || 2)));
+
+function tellNoElixir(cost: number): void {
+  showNotice({
+    icon: 'elixir',
+    kind: 'bad',
+    title: t('elixir.empty'),
+    lines: [t('poi.remoteNoElixir', { cost, have: player.elixir })],
+    keepPoi: true,
+  });
+}
+
+/** The way to the trials: free for who stands there, for elixir from afar. `ask` puts the question in its place. */
+function wayToTrials(card: CardContext, ask: (question: HTMLElement) => void, stay: () => void): HTMLElement {
+  const place = card.item as MapPlace;
+  const setOut = () => card.push(questListScreen(place));
+
+  // The player may have walked since the button was drawn, and since the question.
+  function confirm(): void {
+    if (helyKozel(place) || player.spendElixir(poiTravelCost(place))) setOut();
+    else tellNoElixir(poiTravelCost(place));
+  }
+
+  function go(): void {
+    const cost = poiTravelCost(place);
+    if (helyKozel(place)) setOut();
+    else if (cost > player.elixir) tellNoElixir(cost);
+    else {
+      ask(
+        element(
+          'div',
+          { id: 'poi-confirm' },
+          element('p', {}, t('poi.remoteAsk', { dist: poiDistanceText(place), cost })),
+          button(t('poi.remoteYes'), confirm, { id: 'poi-confirm-yes', class: 'main-button' }),
+          button(t('poi.remoteNo'), stay, { id: 'poi-confirm-no' }),
+        ),
+      );
+    }
+  }
+  const near = helyKozel(place);
+  return button(t(near ? 'poi.quests' : 'poi.questsRemote'), go, {
+    id: 'poi-quests',
+    class: near ? 'main-button' : 'main-button remote',
+  });
+}
+
+/** Asks how strongly another player's place is guarded. */
+async function fetchPlaceState(place: MapPlace): Promise<void> {
+  if (!isOwned(place) || isMine(place)) return;
+  const key = poiKey(place);
+  const state = await placeState(key);
+  if (state?.key === key) setRemote(key, state.guards.active ? state.guards : null);
+}
+
+/** The first screen of a place that can be won: its story, whose it is and what there is to do. */
+function mapFront(place: MapPlace): CardFront {
+  const story = poiDescription(place.type);
+  const band = element('p', { id: 'poi-claim' });
+  const badge = element('span', { id: 'poi-guard' });
+  const offers = element('div', { id: 'poi-body' });
+  const ways = element('div', { id: 'poi-actions', class: 'buttons' });
+  let card: CardContext | undefined;
+  let told = false;
+
+  function renew(): void {
+    const now = (card?.item ?? place) as MapPlace;
+    paintPoiClaim(band, now);
+    paintGuardBadge(badge, now);
+    if (card && !card.run.over) offer(card, now);
+  }
+
+  function offer(shown: CardContext, now: MapPlace): void {
+    fill(offers, ...bars.map((bar) => bar(now, shown)));
+    const ask = (question: HTMLElement) => fill(ways, question);
+    fill(
+      ways,
+      !isMine(now) && wayToTrials(shown, ask, renew),
+      ...actions.map((action) => action(now, shown)),
+    );
+  }
+
+  void fetchPlaceState(place).then(renew);
+  return {
+    title: poiHeading(place),
+    band,
+    renew,
+    render(host, shown) {
+      card = shown;
+      const chronicle = button(artIcon('chronicles'), () => shown.push(chronicleScreen(place)), {
+        id: 'poi-chronicle',
+        attributes: { title: t('chronicle.open') },
+      });
+      host.append(
+        cover(poiCoverUrl(place.type), poiLabel(place.type), chronicle, badge),
+        ...(story ? [storyBlock(story, shown.run, told)] : []),
+        offers,
+        ways,
+      );
+      told = true;
+      renew();
+    },
+  };
+}
+
+offerFront('map', mapFront);

@@ -1,0 +1,29 @@
+import { button, type Child, element } from '../foundation/page/element';
+import { t } from '../foundation/text/strings';
+import type { CardContext } from '../places/card/screen';
+import './result.css';
+
+/** How a trial ended: won, lost, or out of time. */
+export type ResultMark = '★' | '✕' | '⌛';
+
+/** What a decided trial shows in the card, with the way back under it. */
+export function resultView(
+  { pop }: Pick<CardContext, 'pop'>,
+  mark: ResultMark,
+  title: string,
+  ...more: Child[]
+): HTMLElement {
+  const view = element(
+    'div',
+    { class: 'trial-result', attributes: { role: 'status', 'data-mark': mark } },
+    element('span', { class: 'mark', attributes: { 'aria-hidden': 'true' } }, mark),
+    element('strong', {}, title),
+    ...more,
+    element('div', { class: 'buttons' }, button(t('quest.back'), pop, { class: 'main-button' })),
+  );
+  return view;
+}
+
+/** Lines of what a trial brought or took. */
+export const gains = (lines: readonly string[]): HTMLElement =>
+  element('ul', { class: 'gains' }, ...lines.map((line) => element('li', {}, line)));

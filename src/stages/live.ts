@@ -1,0 +1,18 @@
+/** A trial's picture. It has no loop of its own: the map's loop steps it, so it rests whenever the map does. */
+export interface TrialStage {
+  /** Seconds. */
+  update(dt: number): void;
+  dispose(): void;
+}
+
+let live: TrialStage | undefined;
+
+/** The one stage that the loop steps. */
+export const liveStage = (): TrialStage | undefined => live;
+
+export const showStage = (stage: TrialStage): void => void (live = stage);
+
+/** A stage that is no longer the live one changes nothing. */
+export function hideStage(stage: TrialStage): void {
+  if (stage === live) live = undefined;
+}
