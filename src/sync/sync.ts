@@ -12,3 +12,4 @@ export const push = (_force = false): Promise<boolean> => Promise.resolve(false)
 
 /** Whether this device holds the game of the signed-in account: what is given now isn't lost under the server's. */
 export const hasAccountState = (): boolean => false;
+export const earlierEntries = (_place: string, _oldest?: unknown, _kind = ''): Promise<never[]> => Promise.resolve([]);

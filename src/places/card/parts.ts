@@ -14,13 +14,13 @@ export function poiCoverUrl(type: string): string {
 }
 
 /** The picture over a place's story, with what stands on its lower edge: `left`, and the distance to the right. */
-export function cover(url: string, alt: string, left?: Child, right?: Child): HTMLElement {
+export function cover(url: string, alt: string, left: readonly Child[] = [], right?: Child): HTMLElement {
   const img = element('img', { id: 'poi-cover-img', attributes: { alt, draggable: 'false' } });
   const figure = element(
     'figure',
     { id: 'poi-cover' },
     img,
-    element('figcaption', {}, left, element('span', { class: 'far' }, right, distance)),
+    element('figcaption', {}, element('span', {}, ...left), element('span', { class: 'far' }, right, distance)),
   );
   loadImage(img, url, figure);
   return figure;

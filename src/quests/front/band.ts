@@ -24,7 +24,9 @@ export function paintPoiClaim(band: HTMLElement, place: MapPlace): void {
     band,
     artIcon(`ui/${FLAGS[state]}`, 'claim-flag'),
     element('span', { class: 'claim-who' }, t(`claim.${state}`, { name: owner?.name })),
-    !mine && what !== '' && element('span', { class: 'claim-price' }, t(have > 0 ? 'claim.priceLeft' : 'claim.price', { what })),
+    !mine &&
+      what !== '' &&
+      element('span', { class: 'claim-price' }, t(have > 0 ? 'claim.priceLeft' : 'claim.price', { what })),
   );
 }
 

@@ -1,6 +1,7 @@
 import { placeState } from '../../foundation/client/api';
 import { CONFIG } from '../../foundation/config/config';
-import { button, element, fill } from '../../foundation/page/element';
+import { poiDisplayName } from '../../foundation/config/helpers';
+import { button, type Child, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { poiKey } from '../../game/chronicle/key';
 import { isMine, isOwned } from '../../game/chronicle/owner';
@@ -36,8 +37,7 @@ function tellNoElixir(cost: number): void {
 }
 
 /** The way to the trials: free for who stands there, for elixir from afar. `ask` puts the question in its place. */
-function wayToTrials(card: CardContext, ask: (question: HTMLElement) => void, stay: () => void): HTMLElement {
-  const place = card.item as MapPlace;
+function wayToTrials(place: MapPlace, card: CardContext, ask: (question?: HTMLElement) => void): HTMLElement {
   const setOut = () => card.push(questListScreen(place));
 
   // The player may have walked since the button was drawn, and since the question.
@@ -54,10 +54,10 @@ function wayToTrials(card: CardContext, ask: (question: HTMLElement) => void, st
       ask(
         element(
           'div',
-          { id: 'poi-confirm' },
+          { id: 'poi-confirm', class: 'buttons' },
           element('p', {}, t('poi.remoteAsk', { dist: poiDistanceText(place), cost })),
           button(t('poi.remoteYes'), confirm, { id: 'poi-confirm-yes', class: 'main-button' }),
-          button(t('poi.remoteNo'), stay, { id: 'poi-confirm-no' }),
+          button(t('poi.remoteNo'), () => ask(), { id: 'poi-confirm-no' }),
         ),
       );
     }
@@ -77,6 +77,15 @@ async function fetchPlaceState(place: MapPlace): Promise<void> {
   if (state?.key === key) setRemote(key, state.guards.active ? state.guards : null);
 }
 
+/** Fills the host anew unless it looks the same already: a button must not go from under the thumb. */
+function refill(host: HTMLElement, ...children: Child[]): void {
+  const next = element('div', {}, ...children);
+  const isSame =
+    next.childNodes.length === host.childNodes.length &&
+    [...next.childNodes].every((node, i) => node.isEqualNode(host.childNodes[i] ?? null));
+  if (!isSame) host.replaceChildren(...next.childNodes);
+}
+
 /** The first screen of a place that can be won: its story, whose it is and what there is to do. */
 function mapFront(place: MapPlace): CardFront {
   const story = poiDescription(place.type);
@@ -85,6 +94,8 @@ function mapFront(place: MapPlace): CardFront {
   const offers = element('div', { id: 'poi-body' });
   const ways = element('div', { id: 'poi-actions', class: 'buttons' });
   let card: CardContext | undefined;
+  /** Stands in place of the ways until it is answered, or the player has arrived. */
+  let question: HTMLElement | undefined;
   let told = false;
 
   function renew(): void {
@@ -95,12 +106,17 @@ function mapFront(place: MapPlace): CardFront {
   }
 
   function offer(shown: CardContext, now: MapPlace): void {
-    fill(offers, ...bars.map((bar) => bar(now, shown)));
-    const ask = (question: HTMLElement) => fill(ways, question);
-    fill(
+    if (helyKozel(now)) question = undefined;
+    const ask = (asked?: HTMLElement) => {
+      question = asked;
+      renew();
+    };
+    refill(offers, ...bars.map((bar) => bar(now, shown)));
+    refill(
       ways,
-      !isMine(now) && wayToTrials(shown, ask, renew),
-      ...actions.map((action) => action(now, shown)),
+      ...(question
+        ? [question]
+        : [!isMine(now) && wayToTrials(now, shown, ask), ...actions.map((action) => action(now, shown))]),
     );
   }
 
@@ -111,12 +127,13 @@ function mapFront(place: MapPlace): CardFront {
     renew,
     render(host, shown) {
       card = shown;
+      question = undefined;
       const chronicle = button(artIcon('chronicles'), () => shown.push(chronicleScreen(place)), {
         id: 'poi-chronicle',
         attributes: { title: t('chronicle.open') },
       });
       host.append(
-        cover(poiCoverUrl(place.type), poiLabel(place.type), chronicle, badge),
+        cover(poiCoverUrl(place.type), poiLabel(place.type), [chronicle, poiDisplayName(place)], badge),
         ...(story ? [storyBlock(story, shown.run, told)] : []),
         offers,
         ways,
@@ -127,4 +144,4 @@ function mapFront(place: MapPlace): CardFront {
   };
 }
 
-offerFront('map', mapFront);
+export const wireMapFront = (): void => offerFront('map', mapFront);

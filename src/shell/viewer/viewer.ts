@@ -16,6 +16,7 @@ import { wireHud } from '../../pages/hud/hud';
 import { wireMenu } from '../../pages/menu/menu';
 import { wireProfile } from '../../pages/profile/profile';
 import { wireTutorial } from '../../pages/tutorial/tutorial';
+import { wireMapFront } from '../../quests/front/mapfront';
 import { startPlaces } from '../../places/list/list';
 import { start as startAudio } from '../../stages/sound/audio';
 import { loadBanks } from '../../trials/quiz/banks';
@@ -104,6 +105,7 @@ function wireScreens(): void {
   wirePicking();
   wireDemoWalk();
   wireMenu();
+  wireMapFront();
   wireCompass();
   wirePins();
   wireProfile();

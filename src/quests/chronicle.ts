@@ -1,0 +1,67 @@
+import { CONFIG } from '../foundation/config/config';
+import { element } from '../foundation/page/element';
+import { pager } from '../foundation/page/paging';
+import { t } from '../foundation/text/strings';
+import { siegeState } from '../game/chronicle/claim';
+import { poiKey } from '../game/chronicle/key';
+import { ownerOf } from '../game/chronicle/owner';
+import { claimsFor, entriesFor, entryText, shortDate } from '../game/chronicle/queries';
+import type { ChronicleEntry } from '../game/chronicle/rows';
+import { costText } from '../game/chronicle/siege';
+import type { CardScreen } from '../places/card/screen';
+import type { MapPlace } from '../places/types';
+import { earlierEntries } from '../sync/sync';
+import { artIcon } from '../windows/pictures';
+import './chronicle.css';
+
+/** Who holds the place, and how far the player's siege has come. */
+function banner(place: MapPlace): HTMLElement {
+  const owner = ownerOf(place);
+  const { mine, haveBy, needBy, leftBy } = siegeState(place);
+  const flag = mine ? 'zold' : owner ? 'voros' : 'szurke';
+  const siege = mine
+    ? t('chronicle.siegeMine', { what: costText(needBy) })
+    : t('chronicle.siegeTake', {
+        quizHave: haveBy.quiz,
+        quizNeed: needBy.quiz,
+        battleHave: haveBy.battle,
+        battleNeed: needBy.battle,
+        riddleHave: haveBy.riddle,
+        riddleNeed: needBy.riddle,
+      });
+  return element(
+    'div',
+    { class: 'chronicle-banner' },
+    artIcon(`ui/zaszlo-${flag}`),
+    element(
+      'strong',
+      {},
+      owner ? t('chronicle.owned', { name: owner.name }) : t('chronicle.free', { what: costText(leftBy) }),
+    ),
+    owner !== null &&
+      owner.since > 0 &&
+      element('span', {}, t('chronicle.ownedSince', { date: shortDate(owner.since) })),
+    element('p', {}, siege),
+  );
+}
+
+const entry = (row: ChronicleEntry): HTMLElement =>
+  element('li', {}, element('time', {}, shortDate(row.at)), entryText(row));
+
+/** The story of a place: who has won it, and when. */
+export const chronicleScreen = (place: MapPlace): CardScreen => ({
+  title: t('chronicle.title'),
+  render(host) {
+    host.append(banner(place));
+    const { page, maxEntriesPerPlace } = CONFIG.chronicle;
+    // A shorter log is whole: the device keeps the newest rows of any kind up to this number.
+    const hasOlder = entriesFor(place).length >= maxEntriesPerPlace;
+    pager<ChronicleEntry>(host, {
+      rows: claimsFor(place),
+      page,
+      empty: t('chronicle.empty'),
+      render: (rows, box) => box.append(element('ol', { class: 'chronicle' }, ...rows.map(entry))),
+      ...(hasOlder && { older: (oldest) => earlierEntries(poiKey(place), oldest, 'claim') }),
+    });
+  },
+});

@@ -1,0 +1,62 @@
+import type { TrialKind } from '../foundation/config/config.quests';
+import { button, element } from '../foundation/page/element';
+import { t } from '../foundation/text/strings';
+import { siegeState } from '../game/chronicle/claim';
+import type { CardContext, CardScreen } from '../places/card/screen';
+import type { MapPlace } from '../places/types';
+import { picture } from '../windows/pictures';
+import { trials } from './catalogue';
+import { missingQuests, questTitle, type QuestDef } from './offers';
+import { quizQuota } from './quota';
+import './list.css';
+
+const MINUTE_MS = 60_000;
+const SIGNS: Record<TrialKind, string> = { quiz: 'konyv', battle: 'kard', riddle: 'kulcs' };
+
+/** When a place takes trials of this kind again; empty while it does. */
+function pauseOf(place: MapPlace, kind: TrialKind): string {
+  if (kind === 'battle') return '';
+  const { left, freeInMs } = quizQuota(place, kind);
+  if (left > 0) return '';
+  const when = freeInMs > 0 ? t('quest.limitMin', { n: Math.ceil(freeInMs / MINUTE_MS) }) : t('quest.limitSoon');
+  return t('quest.limit', { when });
+}
+
+function trialScreen({ kind }: QuestDef, title: string): CardScreen {
+  return {
+    title,
+    render(host, card) {
+      const draw = trials.get(kind);
+      if (draw) draw(host, card, title);
+      else host.append(element('p', {}, t('quest.unknownKind')));
+    },
+  };
+}
+
+function entry(quest: QuestDef, place: MapPlace, card: CardContext): HTMLElement {
+  const title = questTitle(quest, place);
+  const pause = pauseOf(place, quest.kind);
+  const made = button(
+    [
+      picture(`riddle/small/${SIGNS[quest.kind]}.png`),
+      element('small', {}, t(`quest.kind.${quest.kind}`)),
+      element('strong', {}, title),
+      pause !== '' && element('span', {}, pause),
+    ],
+    () => card.push(trialScreen(quest, title)),
+    { class: 'quest' },
+  );
+  made.disabled = pause !== '';
+  return made;
+}
+
+/** The trials that still bring the player closer to the place. */
+export const questListScreen = (place: MapPlace): CardScreen => ({
+  title: t('quest.listTitle'),
+  untilWon: true,
+  render(host, card) {
+    const quests = missingQuests(place.type, siegeState(place).leftBy);
+    if (quests.length === 0) host.append(element('p', {}, t('quest.none')));
+    else host.append(element('div', { class: 'quests' }, ...quests.map((quest) => entry(quest, place, card))));
+  },
+});
