@@ -2,8 +2,14 @@ import type { TrialKind } from '../foundation/config/config.quests';
 import type { CardContext } from '../places/card/screen';
 import type { MapPlace } from '../places/types';
 
+export interface TrialAt {
+  place: MapPlace;
+  /** The trial's name there. */
+  title: string;
+}
+
 /** Draws a trial that helps to win the place of the card. */
-export type TrialScreen = (host: HTMLElement, card: CardContext, title: string) => void;
+export type TrialScreen = (host: HTMLElement, card: CardContext, trial: TrialAt) => unknown;
 
 /** Something that a place offers beside its trials; nothing where or while it doesn't. */
 export type PlaceOffer = (place: MapPlace, card: CardContext) => HTMLElement | undefined;

@@ -5,7 +5,7 @@ import { siegeState } from '../game/chronicle/claim';
 import type { CardContext, CardScreen } from '../places/card/screen';
 import type { MapPlace } from '../places/types';
 import { picture } from '../windows/pictures';
-import { trials } from './catalogue';
+import { trials, type TrialAt } from './catalogue';
 import { missingQuests, questTitle, type QuestDef } from './offers';
 import { quizQuota } from './quota';
 import './list.css';
@@ -22,12 +22,12 @@ function pauseOf(place: MapPlace, kind: TrialKind): string {
   return t('quest.limit', { when });
 }
 
-function trialScreen({ kind }: QuestDef, title: string): CardScreen {
+function trialScreen({ kind }: QuestDef, trial: TrialAt): CardScreen {
   return {
-    title,
+    title: trial.title,
     render(host, card) {
       const draw = trials.get(kind);
-      if (draw) draw(host, card, title);
+      if (draw) draw(host, card, trial);
       else host.append(element('p', {}, t('quest.unknownKind')));
     },
   };
@@ -43,7 +43,7 @@ function entry(quest: QuestDef, place: MapPlace, card: CardContext): HTMLElement
       element('strong', {}, title),
       pause !== '' && element('span', {}, pause),
     ],
-    () => card.push(trialScreen(quest, title)),
+    () => card.push(trialScreen(quest, { place, title })),
     { class: 'quest' },
   );
   made.disabled = pause !== '';

@@ -22,6 +22,8 @@ import { start as startAudio } from '../../stages/sound/audio';
 import { loadBanks } from '../../trials/quiz/banks';
 import { wirePins } from '../../places/pins/claim';
 import { PopupEmbers } from '../../stages/embers/embers';
+import { wireQuiz } from '../../trials/quiz/quiz';
+import { wireRiddle } from '../../trials/riddle/riddlescreen';
 import { techNotice } from '../../windows/notice/notice';
 import { flash } from '../../windows/status';
 import { doors } from '../doors';
@@ -106,6 +108,8 @@ function wireScreens(): void {
   wireDemoWalk();
   wireMenu();
   wireMapFront();
+  wireQuiz();
+  wireRiddle();
   wireCompass();
   wirePins();
   wireProfile();

@@ -1,0 +1,32 @@
+import type { TrialWin } from '../game/chronicle/claim';
+import { t } from '../foundation/text/strings';
+import { player } from '../game/player/player';
+import type { CardContext } from '../places/card/screen';
+import type { MapPlace } from '../places/types';
+import { gains, resultView } from './result';
+import { claimNotice, gainLines, questWon } from './win';
+
+export interface TrialGain {
+  what: TrialWin;
+  xp: number;
+  coins: number;
+  /** The trial's own line about the win. */
+  head: string;
+  /** What stands under it. */
+  more?: string[];
+}
+
+/**
+ * Pays and books a win at once; the answer tells the player of it, in the card or, when the place was won, in a window
+ * of its own. A trial with a finale keeps that back until the finale is over.
+ */
+export function winTrial(host: HTMLElement, card: CardContext, place: MapPlace, gain: TrialGain): () => void {
+  const { what, xp, coins, head, more = [] } = gain;
+  if (coins > 0) player.addCoins(coins);
+  const won = questWon(place, what, xp);
+  const reward = coins > 0 ? [t('quest.reward', { n: coins })] : [];
+  return () => {
+    if (won.claimed) claimNotice(head, [...more, ...reward], won);
+    else if (!card.run.over) host.append(resultView(card, '★', head, gains([...more, ...gainLines(won), ...reward])));
+  };
+}

@@ -1,0 +1,110 @@
+import { CONFIG, type QuizQuestion } from '../../foundation/config/config';
+import { button, element } from '../../foundation/page/element';
+import { spinner } from '../../foundation/page/loading';
+import { t } from '../../foundation/text/strings';
+import { harder } from '../../game/player/player';
+import { trials, type TrialScreen } from '../../quests/catalogue';
+import { categoryOf } from '../../quests/category';
+import { quizTimer } from '../../quests/clock';
+import { winTrial } from '../../quests/finish';
+import { takePenalty } from '../../quests/loss';
+import { noteQuizStart } from '../../quests/quota';
+import { resultView } from '../../quests/result';
+import { sfx } from '../../stages/sound/audio';
+import { loadBanks } from './banks';
+import { drawQuestions } from './questions';
+import './quiz.css';
+
+/** A round of questions against one clock. The first wrong answer ends it. */
+const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
+  const { run, pop } = card;
+  const { count, seconds, reward, rewardMin } = CONFIG.quests.quiz;
+  host.append(element('div', { class: 'quiz-wait' }, spinner()));
+  await loadBanks();
+  if (run.over) return;
+  const questions = drawQuestions(categoryOf(place.type), count, Math.random);
+  if (questions.length === 0) {
+    host.replaceChildren(
+      element('p', {}, t('quest.none')),
+      element('div', { class: 'buttons' }, button(t('quest.back'), pop)),
+    );
+    return;
+  }
+
+  noteQuizStart(place, 'quiz');
+  const time = harder('quizSeconds', seconds);
+  const clock = quizTimer(run, time, timeOut);
+  const body = element('div', { class: 'quiz' });
+  host.replaceChildren(clock.node, body);
+  run.lock('trial');
+  ask(0);
+
+  function ask(n: number): void {
+    const question = questions[n];
+    if (!question) {
+      win();
+      return;
+    }
+    body.replaceChildren(
+      element('p', { class: 'quiz-progress' }, t('quest.progress', { n: n + 1, all: questions.length })),
+      element('h3', {}, question.q),
+      answers(question, (right) => (right ? goOn(n + 1) : fail())),
+    );
+  }
+
+  function goOn(next: number): void {
+    const on = button(t('quest.next'), () => ask(next), { class: 'main-button' });
+    body.append(element('div', { class: 'buttons' }, on));
+    on.focus({ preventScroll: true });
+    on.scrollIntoView({ block: 'nearest' });
+  }
+
+  function decide(): void {
+    clock.stop();
+    run.unlock();
+  }
+
+  function fail(): void {
+    decide();
+    body.append(resultView(card, '✕', t('quest.failed'), element('p', {}, t('quest.failedNote'))));
+    takePenalty(t('quest.failed'));
+  }
+
+  function timeOut(): void {
+    decide();
+    const note = element('p', {}, t('quest.timeoutNote', { sec: time }));
+    body.replaceChildren(resultView(card, '⌛', t('quest.timeout'), note));
+    takePenalty(t('quest.timeout'));
+  }
+
+  function win(): void {
+    decide();
+    clock.node.remove();
+    body.replaceChildren();
+    sfx('win');
+    const all = questions.length;
+    // Who comes this far has answered all of them.
+    const coins = all >= Math.min(rewardMin, all) ? reward : 0;
+    const what = { kind: 'quiz', quiz: title } as const;
+    winTrial(body, card, place, {
+      what,
+      xp: CONFIG.progress.xp.quizPerfect,
+      coins,
+      head: t('quest.perfect', { all }),
+    })();
+  }
+};
+
+/** The answers to choose from; one choice is all there is. */
+function answers({ a, c }: QuizQuestion, chosen: (right: boolean) => void): HTMLElement {
+  const choose = (i: number) => {
+    for (const choice of choices) choice.disabled = true;
+    choices[c]?.classList.add('right');
+    if (i !== c) choices[i]?.classList.add('wrong');
+    chosen(i === c);
+  };
+  const choices = a.map((text, i) => button(text, () => choose(i), { class: 'sheet-choice' }));
+  return element('div', { class: 'quiz-answers' }, ...choices);
+}
+
+export const wireQuiz = (): void => void trials.set('quiz', renderQuiz);

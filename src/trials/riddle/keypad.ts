@@ -1,0 +1,60 @@
+import { button, element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+
+const MOST_DIGITS = 5;
+
+export interface Keypad {
+  node: HTMLElement;
+  /** Takes it away: the answer is given, or too late. */
+  end: () => void;
+}
+
+/** Takes one whole number, by thumb or from a keyboard, until `signal` aborts. */
+export function keypad(signal: AbortSignal, send: (answer: number) => void): Keypad {
+  let typed = '';
+  const ended = new AbortController();
+  const display = element('output', { class: 'riddle-answer', attributes: { 'aria-label': t('riddle.answer') } });
+
+  function type(next: string): void {
+    typed = next;
+    display.textContent = typed || '?';
+    ok.disabled = typed === '';
+  }
+  const add = (digit: string) => typed.length < MOST_DIGITS && type(typed === '0' ? digit : typed + digit);
+  const remove = () => type(typed.slice(0, -1));
+  const submit = () => typed !== '' && send(Number(typed));
+
+  const digit = (n: number) => button(String(n), () => add(String(n)));
+  const clear = button('⌫', remove, { attributes: { 'aria-label': t('riddle.clear') } });
+  const ok = button('✓', submit, { class: 'ok', attributes: { 'aria-label': t('riddle.submit') } });
+  const node = element(
+    'div',
+    { class: 'riddle-keys' },
+    display,
+    ...Array.from({ length: 9 }, (_, i) => digit(i + 1)),
+    clear,
+    digit(0),
+    ok,
+  );
+  type('');
+
+  function press(event: KeyboardEvent): void {
+    if (event.ctrlKey || event.metaKey || event.altKey) return;
+    if (/^\d$/.test(event.key)) add(event.key);
+    else if (event.key === 'Backspace') remove();
+    // On a button of the pad, Enter would press that too.
+    else if (event.key === 'Enter') submit();
+    else return;
+    event.preventDefault();
+    event.stopPropagation();
+  }
+  window.addEventListener('keydown', press, { capture: true, signal: AbortSignal.any([signal, ended.signal]) });
+
+  return {
+    node,
+    end() {
+      ended.abort();
+      node.remove();
+    },
+  };
+}

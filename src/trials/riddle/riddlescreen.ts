@@ -1,0 +1,102 @@
+import { CONFIG } from '../../foundation/config/config';
+import { button, element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { harder, player } from '../../game/player/player';
+import type { CardContext } from '../../places/card/screen';
+import { trials, type TrialAt, type TrialScreen } from '../../quests/catalogue';
+import { quizTimer } from '../../quests/clock';
+import { winTrial } from '../../quests/finish';
+import { takePenalty } from '../../quests/loss';
+import { noteQuizStart } from '../../quests/quota';
+import { resultView } from '../../quests/result';
+import { sfx } from '../../stages/sound/audio';
+import { noticeLegend } from '../../windows/notice/legend';
+import { riddleRow } from './board';
+import { keypad } from './keypad';
+import { riddleLegend } from './legend';
+import { riddleLevels, type RiddleLevel } from './levels';
+import { makeRiddle, simplify, symbolsFor, type Terms } from './riddle';
+import './riddle.css';
+
+/** Pictures and numbers that stand for a level, as many of each as its riddle has. */
+const SAMPLE = ['kard', 'korona', 'hold', 'kulcs'] as const;
+const sampleOf = (hidden: number, n: number): Terms =>
+  Array.from({ length: n }, (_, i) => (i < hidden ? (SAMPLE[i % SAMPLE.length] ?? 'kard') : 3 + 2 * i));
+
+/** First the player chooses how hard it shall be: until then nothing counts, and the way back is open. */
+const renderRiddle: TrialScreen = (host, card, trial) => {
+  const n = symbolsFor(player.level, CONFIG.quests.riddle.levels);
+  const choice = (level: RiddleLevel) =>
+    button(
+      [
+        element(
+          'span',
+          { class: 'riddle-sample', attributes: { 'aria-hidden': 'true' } },
+          ...riddleRow(sampleOf(level.hidden, n)),
+        ),
+        element('strong', {}, t(`riddle.level.${level.id}`)),
+        element('span', {}, t('riddle.levelDesc', { n: level.hidden })),
+        element('small', {}, t('mission.reward', { coins: level.coins, xp: level.xp })),
+      ],
+      () => runRiddle(host, card, trial, level, n),
+      { class: 'riddle-level' },
+    );
+  host.append(
+    element('p', {}, t('riddle.chooseHint')),
+    element('div', { class: 'riddle-levels' }, ...riddleLevels(n).map(choice)),
+  );
+};
+
+function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, level: RiddleLevel, n: number): void {
+  const { run } = card;
+  const { riddle: settings } = CONFIG.quests;
+  const riddle = simplify(makeRiddle({ ...settings, n }), level.hidden);
+  noteQuizStart(place, 'riddle');
+  const { answer } = riddle;
+  const tag = t('riddle.levelTag', { szint: t(`riddle.level.${level.id}`) });
+  const clock = quizTimer(run, harder('riddleSeconds', settings.seconds), () => lose('⌛', 'riddle.timeout'), {
+    mmss: true,
+  });
+  const right = element('output', {}, '?');
+  const question = element('p', { class: 'question' }, ...riddleRow(riddle.question), ' = ', right);
+  const rows = riddle.equations.map(({ terms, result }) => element('p', {}, ...riddleRow(terms), ` = ${result}`));
+  const keys = keypad(run.signal, (given) => (given === answer ? win() : lose('✕', 'riddle.wrong')));
+  host.replaceChildren(
+    element(
+      'div',
+      { class: 'riddle-head' },
+      clock.node,
+      element('p', {}, t('riddle.intro', { min: settings.min, max: settings.max })),
+    ),
+    element('div', { class: 'riddle-board' }, ...rows, question),
+    ...(riddle.mixed ? [element('p', { class: 'riddle-order' }, t('riddle.order'))] : []),
+    keys.node,
+  );
+  run.lock('trial');
+
+  function decide(solved: boolean): void {
+    clock.stop();
+    run.unlock();
+    keys.end();
+    question.classList.add(solved ? 'solved' : 'missed');
+  }
+
+  function win(): void {
+    decide(true);
+    right.textContent = String(answer);
+    sfx('win');
+    const gain = { coins: level.coins, xp: level.xp, head: t('riddle.solved', { n: answer }), more: [tag] };
+    winTrial(host, card, place, { ...gain, what: { kind: 'riddle', quiz: t('quest.riddle') } })();
+  }
+
+  function lose(mark: '✕' | '⌛', title: 'riddle.wrong' | 'riddle.timeout'): void {
+    decide(false);
+    const legend = riddleLegend(riddle);
+    const note = element('p', {}, t(`${title}Note`, { n: answer }));
+    host.append(resultView(card, mark, t(title), element('p', {}, tag), note, noticeLegend(legend)));
+    // Its window closes the card with the board: the solution goes along.
+    takePenalty(t(title), [tag, t('riddle.answerWas', { n: answer })], legend);
+  }
+}
+
+export const wireRiddle = (): void => void trials.set('riddle', renderRiddle);

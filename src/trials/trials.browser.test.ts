@@ -1,0 +1,125 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { CONFIG } from '../foundation/config/config';
+import { listen } from '../foundation/events';
+import { player } from '../game/player/player';
+import { closePoiPopup, screenLocked, showPoiPopup } from '../places/card/card';
+import { offerFront } from '../places/card/screen';
+import type { MapPlace } from '../places/types';
+import { questListScreen } from '../quests/list';
+import { quizQuota, type LimitedKind } from '../quests/quota';
+import { wireQuiz } from './quiz/quiz';
+import { wireRiddle } from './riddle/riddlescreen';
+
+wireQuiz();
+wireRiddle();
+offerFront<MapPlace>('map', (place) => ({
+  title: 'front',
+  render: (_, card) => card.push(questListScreen(place)),
+}));
+
+const notices: string[] = [];
+listen('kestrine:notice', ({ title = '' }) => notices.push(title));
+
+let places = 0;
+let place: MapPlace;
+
+const press = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`)?.click();
+const standing = (kind: LimitedKind) => ({
+  coins: player.coins,
+  hp: player.hp,
+  left: quizQuota(place, kind).left,
+  notices: notices.length,
+  locked: screenLocked(),
+});
+
+/** Opens a trial at a place of its own, with 10 coins and full health. */
+function open(n: number): void {
+  places += 1;
+  const where = { lon: 19, lat: 47 + places / 100, x: 0, z: 0, near: true };
+  place = { ...where, id: `church${places}`, type: 'church', name: '', owned: null, siege: false };
+  showPoiPopup(place);
+  press(`.quest:nth-child(${n})`);
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout', 'Date'] });
+  const question = (q: string) => ({ q, a: ['right', 'wrong', 'no'] as [string, string, string], c: 0 });
+  const bank = Object.fromEntries(
+    Object.values(CONFIG.quests.categoryByType).map((category) => [category, ['1', '2', '3'].map(question)]),
+  );
+  CONFIG.quiz = { en: bank } as typeof CONFIG.quiz;
+  player.setCoins(10);
+  player.reset();
+  notices.length = 0;
+});
+afterEach(() => {
+  closePoiPopup();
+  vi.useRealTimers();
+});
+
+async function quiz(): Promise<void> {
+  open(1);
+  await vi.waitFor(() => expect(document.querySelector('.quiz-answers')).not.toBeNull());
+}
+const answer = (text: string) =>
+  [...document.querySelectorAll<HTMLElement>('.quiz-answers > button')].find((b) => b.textContent === text)?.click();
+
+const full = () => player.max;
+
+test('a quiz is won by its last right answer, and only then', async () => {
+  await quiz();
+  for (let i = 0; i < 3; i++) {
+    answer('right');
+    expect(standing('quiz')).toMatchObject({ coins: 10, locked: true });
+    press('.main-button');
+  }
+  expect(standing('quiz')).toEqual({ coins: 14, hp: full(), left: 1, notices: 0, locked: false });
+  vi.advanceTimersByTime(120_000);
+  expect(standing('quiz')).toMatchObject({ coins: 14, notices: 0 });
+});
+
+test.each([
+  ['a wrong answer', () => answer('wrong'), 8],
+  ['the end of the time', () => vi.advanceTimersByTime(60_000), 8],
+  // Whatever cut it off, an abandoned round costs its start and nothing more.
+  ['nothing after the card was closed', () => closePoiPopup(), 10],
+])('a quiz costs by %s, once', async (_, end, coins) => {
+  await quiz();
+  end();
+  vi.advanceTimersByTime(120_000);
+  const costs = coins < 10;
+  expect(standing('quiz')).toEqual({
+    coins,
+    hp: full() - (costs ? 2 : 0),
+    left: 1,
+    notices: costs ? 1 : 0,
+    locked: false,
+  });
+});
+
+test('without a question there is no round', async () => {
+  CONFIG.quiz = {};
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('There is no network.')));
+  open(1);
+  await vi.waitFor(() => expect(document.querySelector('#poi-screen .buttons')).not.toBeNull());
+  expect(standing('quiz')).toMatchObject({ coins: 10, left: 2, locked: false });
+  vi.unstubAllGlobals();
+});
+
+test('a riddle counts from the choice of its level, takes one answer and leaves the keyboard alone afterwards', async () => {
+  open(3);
+  expect(standing('riddle')).toMatchObject({ left: 2, locked: false });
+  press('.riddle-level');
+  expect(standing('riddle')).toMatchObject({ left: 1, locked: true });
+  await userEvent.keyboard('00123456{Backspace}');
+  expect(document.querySelector('.riddle-answer')?.textContent).toBe('1234');
+  await userEvent.keyboard('{Enter}');
+  expect(standing('riddle')).toEqual({ coins: 8, hp: full() - 2, left: 1, notices: 1, locked: false });
+  const field = document.createElement('input');
+  document.body.append(field);
+  field.focus();
+  await userEvent.keyboard('7');
+  expect(field.value).toBe('7');
+  field.remove();
+});
