@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { CONFIG } from '../foundation/config/config';
+import { CONFIG, type QuizQuestion } from '../foundation/config/config';
 import { listen } from '../foundation/events';
 import { player } from '../game/player/player';
 import { closePoiPopup, screenLocked, showPoiPopup } from '../places/card/card';
@@ -42,13 +42,14 @@ function open(n: number): void {
   press(`.quest:nth-child(${n})`);
 }
 
+const question = (q: string): QuizQuestion => ({ q, a: ['right', 'wrong', 'no'], c: 0 });
+
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout', 'Date'] });
-  const question = (q: string) => ({ q, a: ['right', 'wrong', 'no'] as [string, string, string], c: 0 });
   const bank = Object.fromEntries(
     Object.values(CONFIG.quests.categoryByType).map((category) => [category, ['1', '2', '3'].map(question)]),
   );
-  CONFIG.quiz = { en: bank } as typeof CONFIG.quiz;
+  CONFIG.quiz = { en: bank };
   player.setCoins(10);
   player.reset();
   notices.length = 0;

@@ -24,11 +24,11 @@ export interface TypewriterOptions extends TypewriterPace {
 
 export interface TypewriterControl {
   /** Shows the rest at once. */
-  finish(): void;
+  finish: () => void;
   /** Ends the watching, without `onDone`: the text is leaving the screen. */
-  stop(): void;
+  stop: () => void;
   /** Leaves the scrolling to the player from now on. */
-  unfollow(): void;
+  unfollow: () => void;
   readonly done: boolean;
 }
 
