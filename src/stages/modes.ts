@@ -5,7 +5,6 @@ declare module '../foundation/events' {
   interface AppEvents {
     /** A full-screen stage began or ended. */
     'kestrine:battle': { on: boolean; music?: BattleMusic };
-    'kestrine:explore': { on: boolean };
     /** A trial holds the player, or let go. */
     'kestrine:trial': { on: boolean };
   }

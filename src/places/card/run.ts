@@ -1,17 +1,6 @@
 import { announce } from '../../foundation/events';
+import type { BattleMusic } from '../../stages/modes';
 import { hideStage, showStage, type TrialStage } from '../../stages/live';
-
-declare module '../../foundation/events' {
-  interface AppEvents {
-    /** A trial runs undecided, or not any more. */
-    'kestrine:trial': { on: boolean };
-    /** A stage has the whole display, or gave it back. */
-    'kestrine:battle': { on: boolean; music?: StageMusic };
-  }
-}
-
-/** What sounds while a stage fills the display. */
-export type StageMusic = 'battle' | 'bar' | 'none';
 
 /** How a stage has the whole card: as a fight, or as a search. */
 type Fill = 'fighting' | 'exploring';
@@ -94,7 +83,7 @@ export class ScreenRun {
   }
 
   /** Gives a fight or a game the whole display. */
-  fight(music: StageMusic): void {
+  fight(music: BattleMusic): void {
     if (this.over) return;
     this.fights = true;
     this.frame.fill('fighting');
