@@ -1,4 +1,5 @@
 import type { QUESTS, RiddleSymbol } from '../../foundation/config/config.quests';
+import { shuffle } from '../../foundation/rng';
 
 export const OPS = ['+', '-', '*'] as const;
 
@@ -49,15 +50,6 @@ const PASSES = 4;
 
 const int = (rand: Random, a: number, b: number) => a + Math.floor(rand() * (b - a + 1));
 const pick = <T>(rand: Random, list: readonly T[]): T => list[int(rand, 0, list.length - 1)] as T;
-
-export function keverd<T>(list: readonly T[], rand: Random): T[] {
-  const mixed = [...list];
-  for (let i = mixed.length - 1; i > 0; i--) {
-    const j = int(rand, 0, i);
-    [mixed[i], mixed[j]] = [mixed[j] as T, mixed[i] as T];
-  }
-  return mixed;
-}
 
 /** What the terms amount to; products go first. */
 export function evaluate(terms: Terms, values: Values): number {
@@ -147,7 +139,9 @@ function drawQuestion(
 ): Terms | undefined {
   const rows = new Set(equations.map(({ terms }) => terms.join()));
   for (let i = 0; i < QUESTION_TRIES; i++) {
-    const question = keverd(symbols, rand).flatMap((symbol, at): Terms => (at ? [pick(rand, OPS), symbol] : [symbol]));
+    const question = shuffle([...symbols], rand).flatMap((symbol, at): Terms =>
+      at ? [pick(rand, OPS), symbol] : [symbol],
+    );
     const answer = evaluate(question, values);
     const isFair = answer >= 1 && answer <= rules.answerMax && !rows.has(question.join());
     if (isFair && kiszamolhato(question, values, rules)) return question;
@@ -156,7 +150,7 @@ function drawQuestion(
 }
 
 function kiserlet(candidates: RiddleSymbol[], rules: Rules, rand: Random): SymbolRiddle | undefined {
-  const symbols = keverd(candidates, rand).slice(0, rules.n);
+  const symbols = shuffle([...candidates], rand).slice(0, rules.n);
   const values = drawValues(symbols, rules, rand);
   const equations = symbols.map((x, i) => {
     const known = symbols.slice(0, i);
