@@ -25,6 +25,13 @@ type Step = (detail: SignalDetail, mission: ActiveMission) => number | boolean;
 
 const once: Step = () => 1;
 
+declare module '../../foundation/events' {
+  interface AppEvents {
+    /** Something that may bring the player's mission on. */
+    'kestrine:misszio': SignalDetail & { esemeny: MissionEvent };
+  }
+}
+
 /** Which event brings a mission on, and by how much. */
 const STEPS: Record<MissionKind, [MissionEvent, Step]> = {
   win: ['won', once],

@@ -88,6 +88,7 @@ function paint(mine: Card): void {
       paint(mine);
     },
     pop,
+    renew: () => isLive() && renew(mine, mine.item),
     close: opening.close,
   };
   card.block.classList.toggle('front', top === front);

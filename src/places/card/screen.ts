@@ -10,6 +10,8 @@ export interface CardContext {
   push: (screen: CardScreen, alone?: boolean) => void;
   /** Goes back to the screen below. */
   pop: () => void;
+  /** What the place offers has changed: its front must tell. */
+  renew: () => void;
   close: () => void;
 }
 

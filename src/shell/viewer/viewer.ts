@@ -1,3 +1,6 @@
+import { wireBlessing } from '../../activities/blessing/blessing';
+import { wireForaging } from '../../activities/foraging/foraging';
+import { wireHealing } from '../../activities/healing/healing';
 import { ebrenTart, nativ, onForeground } from '../../platform/platform';
 import { registerDevice, watchPush } from '../../foundation/client/notify';
 import { online } from '../../foundation/client/auth';
@@ -13,6 +16,7 @@ import { checkMapUpdate } from '../../maps/updates';
 import { adoptAccountName, belepesKinal, followSignOuts } from '../../pages/account/account';
 import { wireGreetings } from '../../pages/greetings/greetings';
 import { wireHud } from '../../pages/hud/hud';
+import { wireMadeFronts } from '../../places/card/fronts/fronts';
 import { wireMenu } from '../../pages/menu/menu';
 import { wireProfile } from '../../pages/profile/profile';
 import { wireTutorial } from '../../pages/tutorial/tutorial';
@@ -110,6 +114,10 @@ function wireScreens(): void {
   wireMapFront();
   wireQuiz();
   wireRiddle();
+  wireMadeFronts();
+  wireForaging();
+  wireHealing();
+  wireBlessing();
   wireCompass();
   wirePins();
   wireProfile();

@@ -1,0 +1,54 @@
+import { expect, test, vi } from 'vitest';
+import { CONFIG } from '../../foundation/config/config';
+import { player } from '../../game/player/player';
+import { showPoiPopup } from '../../places/card/card';
+import type { MapPlace } from '../../places/types';
+import { wireMapFront } from '../../quests/front/mapfront';
+import { setViewer, type Viewer } from '../../view/live';
+import { wireBlessing } from './blessing';
+
+const call = vi.hoisted(() => vi.fn());
+vi.mock('../../foundation/client/api', async (original) => ({ ...(await original<object>()), call }));
+vi.mock('../../foundation/client/auth', async (original) => ({
+  ...(await original<object>()),
+  currentUser: () => ({ id: '7', name: 'Anna' }),
+}));
+
+wireMapFront();
+wireBlessing();
+setViewer({ scene: { marker: { position: { x: 0, z: 0 } } } } as unknown as Viewer);
+
+const church: MapPlace = {
+  type: 'church',
+  id: 'church',
+  name: '',
+  lon: 19,
+  lat: 47,
+  x: 0,
+  z: 0,
+  near: true,
+  owned: null,
+  siege: false,
+};
+
+test('the server is asked once at a time, after a silence again, and what it says is paid', async () => {
+  CONFIG.sundayBlessing.now = '2025-06-01T09:30:00';
+  player.setCoins(10);
+  const waiting: ((answer: unknown) => void)[] = [];
+  call.mockImplementation(() => new Promise((resolve) => waiting.push(resolve)));
+
+  showPoiPopup(church);
+  showPoiPopup({ ...church, id: 'cathedral' });
+  expect(call).toHaveBeenCalledOnce();
+  waiting.pop()?.(null);
+  await new Promise((done) => setTimeout(done));
+  expect(player.coins).toBe(10);
+
+  showPoiPopup(church);
+  expect(call).toHaveBeenCalledTimes(2);
+  waiting.pop()?.({ status: 200, data: { ok: true, coins: 45 } });
+  await vi.waitFor(() => expect(player.coins).toBe(55));
+  expect(document.getElementById('vasarnap-sav')).not.toBeNull();
+  showPoiPopup(church);
+  expect(call).toHaveBeenCalledTimes(2);
+});

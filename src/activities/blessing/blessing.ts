@@ -1,0 +1,57 @@
+import { call } from '../../foundation/client/api';
+import { currentUser } from '../../foundation/client/auth';
+import { CONFIG } from '../../foundation/config/config';
+import { rezeg } from '../../foundation/device/haptics';
+import { isRecord } from '../../foundation/stored';
+import { t } from '../../foundation/text/strings';
+import { add as addMessage } from '../../game/inbox/messages';
+import { player } from '../../game/player/player';
+import { rewardBar } from '../../places/card/parts';
+import type { ScreenRun } from '../../places/card/run';
+import type { CardContext } from '../../places/card/screen';
+import { helyKozel } from '../../places/near';
+import type { MapPlace } from '../../places/types';
+import { bars } from '../../quests/catalogue';
+import { push } from '../../sync/sync';
+import { showNotice } from '../../windows/notice/notice';
+import { flash } from '../../windows/status';
+import { idosav, jegyezd, keres, megvolt, templom } from './vasarnap';
+
+/** One request at a time, for all churches. */
+let vasarnapKeres = false;
+/** Without an answer the next opening of a church asks again, not this one. */
+let asked: ScreenRun | undefined;
+
+/** Asks the game server for today's blessing: it decides, and it says how much. */
+async function vasarnapiAldas({ lon, lat }: MapPlace, fiok: string, card: CardContext): Promise<void> {
+  if (vasarnapKeres || asked === card.run) return;
+  asked = card.run;
+  vasarnapKeres = true;
+  const answer = await call('sundayClaim', { body: keres() }).finally(() => (vasarnapKeres = false));
+  if (answer?.status !== 200 || !isRecord(answer.data)) return;
+  const { ok, reason, coins } = answer.data;
+  if (reason === 'closed') flash(t('sunday.closed'));
+  if (!ok && reason !== 'claimed') return;
+  jegyezd(fiok);
+  card.renew();
+  if (!ok) return;
+
+  const n = Math.max(0, Math.round(Number(coins) || 0));
+  player.addCoins(n);
+  addMessage('msg.sunday', { n }, { kind: 'good', lon, lat });
+  rezeg('jutalom');
+  showNotice({ icon: 'coin', title: t('sunday.title'), lines: [t('sunday.got', { n })], keepPoi: true });
+  void push();
+}
+
+/** On Sunday mornings a church says what it gives; whoever stands there is given it at once. */
+function paintVasarnap(place: MapPlace, card: CardContext): HTMLElement | undefined {
+  const fiok = currentUser()?.id;
+  if (fiok === undefined || !templom(place.type) || !idosav()) return undefined;
+  if (megvolt(fiok)) return rewardBar('coin', 'vasarnap-sav', t('sunday.claimed'));
+  if (!helyKozel(place)) return rewardBar('coin', 'vasarnap-sav', t('sunday.far', { n: CONFIG.sundayBlessing.coins }));
+  void vasarnapiAldas(place, fiok, card);
+  return undefined;
+}
+
+export const wireBlessing = (): void => void bars.push(paintVasarnap);

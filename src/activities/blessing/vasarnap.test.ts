@@ -1,0 +1,29 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fakeStore } from '../../foundation/testing/fakestore';
+import { idosav, jegyezd, megvolt } from './vasarnap';
+
+beforeEach(() => void vi.stubEnv('TZ', 'Europe/Budapest'));
+afterEach(() => {
+  vi.unstubAllEnvs();
+  vi.unstubAllGlobals();
+});
+
+const at = (time: string) => new Date(time).getTime();
+
+test.each([
+  ['2025-06-01T07:59:59', false],
+  ['2025-06-01T08:00:00', true],
+  ['2025-06-01T11:59:59', true],
+  ['2025-06-01T12:00:00', false],
+  ['2025-05-31T10:00:00', false],
+])('at %s by the player’s clock: %s', (time, isGiven) => expect(idosav(at(time))).toBe(isGiven));
+
+test('each account is blessed once a day, and none on a device that is switched off', () => {
+  const store = fakeStore();
+  const sunday = at('2025-06-01T09:00:00');
+  jegyezd('7', sunday);
+  jegyezd('8', at('2025-05-25T09:00:00'));
+  expect(['7', '8', '9'].map((fiok) => megvolt(fiok, sunday))).toEqual([true, false, false]);
+  store.entries.set('kestrine.sunday', '{"*":"ki"}');
+  expect(megvolt('9', sunday)).toBe(true);
+});

@@ -1,0 +1,53 @@
+import { CONFIG } from '../../foundation/config/config';
+import { today } from '../../foundation/day';
+import { isRecord, storedRecord } from '../../foundation/stored';
+
+/** What the game server is asked for a blessing with. */
+interface SundayClaimRequest {
+  tz: string;
+  /** For trials only. */
+  now?: string;
+}
+
+/** The local date of the last blessing by account. */
+const blessed = storedRecord<Record<string, unknown>>({
+  name: 'sunday',
+  read: (stored) => (isRecord(stored) ? stored : undefined),
+});
+
+/** A device whose row for everybody says "ki" gives and asks for nothing. */
+const EVERYBODY = '*';
+
+const cfg = () => CONFIG.sundayBlessing;
+
+/** The present, unless the settings say another moment. */
+const moment = (now?: number): number => now ?? new Date(cfg().now ?? Date.now()).getTime();
+
+/** The local date that a blessing counts for. */
+const nap = (now?: number): string => today(moment(now));
+
+/** Whether blessings are given at this hour. */
+export function idosav(now?: number): boolean {
+  const { enabled, coins, weekday, fromHour, toHour } = cfg();
+  const at = new Date(moment(now));
+  const hour = at.getHours();
+  return enabled && coins > 0 && at.getDay() === weekday && hour >= fromHour && hour < toHour;
+}
+
+/** Whether this type of place gives the blessing. */
+export const templom = (type: string): boolean => cfg().types.some((blessing) => blessing === type);
+
+/** Whether the account had today's blessing, as far as this device knows. */
+export function megvolt(fiok: string, now?: number): boolean {
+  const rows = blessed.get() ?? {};
+  return rows[EVERYBODY] === 'ki' || rows[fiok] === nap(now);
+}
+
+export const jegyezd = (fiok: string, now?: number): void => void blessed.set({ ...blessed.get(), [fiok]: nap(now) });
+
+export function keres(): SundayClaimRequest {
+  const { now } = cfg();
+  const tz = Intl.DateTimeFormat().resolvedOptions().timeZone ?? '';
+  if (now === null) return { tz };
+  return { tz, now: typeof now === 'string' ? now : `${nap()}T${new Date(now).toTimeString().slice(0, 8)}` };
+}

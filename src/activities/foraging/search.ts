@@ -1,0 +1,123 @@
+import { CONFIG } from '../../foundation/config/config';
+import type { ForageItem, Habitat } from '../../foundation/config/config.items';
+import type { Daypart } from '../../foundation/config/types';
+import { rezeg } from '../../foundation/device/haptics';
+import { announce } from '../../foundation/events';
+import { button, element, fill } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { iconUrl, itemName } from '../../game/bag/inventory';
+import { daypartNow } from '../../map/weather/now';
+import type { CardContext, CardScreen } from '../../places/card/screen';
+import { exhaust, plan, take } from '../../places/made/forage';
+import type { ForagePlace } from '../../places/types';
+import { inLight, sceneryUrl } from '../../stages/scenery/pictures';
+import { sfx } from '../../stages/sound/audio';
+import { push } from '../../sync/sync';
+import { artIcon } from '../../windows/pictures';
+import { calmStage } from '../calm/calm';
+import { emberBurst } from './embers';
+import './search.css';
+
+const TICK_MS = 400;
+/** How long a find is looked at; the search waits for it. */
+const SHOWN_MS = 2200;
+const EMBERS = 16;
+
+/** Where the player searches. */
+const LANDS: Record<Habitat, (daypart: Daypart) => string> = {
+  forest: (daypart) => sceneryUrl('forest', daypart),
+  wetland: (daypart) => sceneryUrl('swamp', daypart),
+  lake: (daypart) => sceneryUrl('topart', daypart),
+  farmland: (daypart) => inLight(CONFIG.harvest.art.hatter, daypart),
+  cave: (daypart) => sceneryUrl('cave', daypart),
+  park: (daypart) => sceneryUrl('tisztas', daypart),
+};
+
+function largePicture(item: ForageItem): HTMLImageElement {
+  const made = element('img', { attributes: { src: iconUrl(item, true), alt: '' } });
+  // In a wood without a network the device may never have met it.
+  made.addEventListener('error', () => (made.src = iconUrl(item)), { once: true });
+  return made;
+}
+
+function smallPicture(item: ForageItem): HTMLImageElement {
+  const name = itemName(item);
+  return element('img', { attributes: { src: iconUrl(item), alt: name, title: name } });
+}
+
+/** Finds come to light one by one. The player may leave at any moment with what was found until then. */
+function search(point: ForagePlace, finds: { item: ForageItem; at: number }[], host: HTMLElement, card: CardContext) {
+  const { run } = card;
+  const news = element('div', { class: 'find', attributes: { 'aria-live': 'polite' } });
+  const stage = element(
+    'div',
+    { class: 'search' },
+    element('div', { class: 'radar' }, element('i'), element('i'), element('i'), element('b'), artIcon('ui/szem')),
+    element('p', { class: 'calm-caption calm-plate' }, t('forage.searching')),
+    news,
+  );
+  const found = element('div', { class: 'finds' });
+  const leave = button(t('forage.stop'), () => (next < finds.length ? card.pop() : card.close()));
+  host.append(calmStage(LANDS[point.place](daypartNow()), stage, found, element('div', { class: 'buttons' }, leave)));
+
+  /** The search's own clock began then; it stands still while a find shows. */
+  let since = Date.now();
+  let next = 0;
+  let shows = false;
+
+  function look(): void {
+    const find = finds[next];
+    if (find && !shows && Date.now() - since >= find.at) reveal(find.item);
+  }
+
+  function reveal(item: ForageItem): void {
+    const from = Date.now();
+    shows = true;
+    if (take(point, item)) {
+      announce('kestrine:misszio', { esemeny: 'forage', n: 1 });
+      void push();
+    }
+    fill(news, largePicture(item), element('strong', { class: 'calm-plate' }, itemName(item)));
+    stage.classList.add('shows');
+    found.append(smallPicture(item));
+    emberBurst(stage, EMBERS);
+    sfx('find');
+    rezeg('jutalom');
+    run.after(SHOWN_MS, () => {
+      since += Date.now() - from;
+      shows = false;
+      next += 1;
+      if (next === finds.length) finish();
+      else stage.classList.remove('shows');
+    });
+  }
+
+  function finish(): void {
+    run.unlock();
+    exhaust(point);
+    announce('kestrine:forage', { key: point.key, done: true, n: finds.length });
+    stage.classList.add('over');
+    fill(news, artIcon('ui/zsak'), element('strong', { class: 'calm-plate' }, t('forage.done', { n: finds.length })));
+    leave.textContent = t('forage.close');
+    leave.className = 'main-button';
+  }
+
+  run.lock();
+  run.explore();
+  run.every(TICK_MS, look);
+}
+
+export const forageScreen = (point: ForagePlace): CardScreen => ({
+  title: t('forage.searchTitle'),
+  render(host, card) {
+    const { finds } = plan(point);
+    if (finds.length > 0) {
+      search(point, finds, host, card);
+      return;
+    }
+    host.append(
+      element('p', {}, t('forage.nothing')),
+      element('div', { class: 'buttons' }, button(t('quest.back'), card.pop)),
+    );
+  },
+});

@@ -1,0 +1,89 @@
+import { CONFIG } from '../../foundation/config/config';
+import { rezeg } from '../../foundation/device/haptics';
+import { button, element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { player } from '../../game/player/player';
+import { daypartNow } from '../../map/weather/now';
+import type { ScreenRun } from '../../places/card/run';
+import type { CardScreen } from '../../places/card/screen';
+import { sceneryUrl } from '../../stages/scenery/pictures';
+import { sfx } from '../../stages/sound/audio';
+import { artIcon } from '../../windows/pictures';
+import { calmStage } from '../calm/calm';
+import { healed } from './rule';
+import './healing.css';
+
+/** One round of the heart and the first beat in it, as in the style sheet. */
+const CYCLE_MS = 2400;
+const BEAT_MS = 0.68 * CYCLE_MS;
+/** A beat nearer than this has just been felt. */
+const LEAST_WAIT_MS = 200;
+
+/** Lets the player feel the heart that beats on the stage, until the answer is called. */
+function feelHeart(heart: Element, run: ScreenRun): () => void {
+  const drawn = performance.now();
+  let cancel: (() => void) | undefined;
+  function wait(): void {
+    // The page began to move later than it was drawn.
+    const began = Number(heart.getAnimations()[0]?.startTime ?? drawn);
+    const left = CYCLE_MS - ((performance.now() - began - BEAT_MS + CYCLE_MS) % CYCLE_MS);
+    cancel = run.after(left < LEAST_WAIT_MS ? left + CYCLE_MS : left, () => {
+      rezeg('szivdobbanas');
+      wait();
+    });
+  }
+  wait();
+  return () => cancel?.();
+}
+
+/** Health comes back by the time of day, also while the phone is in a pocket. */
+export const healScreen = (): CardScreen => ({
+  title: t('heal.title'),
+  render(host, { run, pop, close }) {
+    const from = player.hp;
+    const start = Date.now();
+    const heart = artIcon('ui/sziv');
+    const news = element('p', { class: 'calm-caption calm-plate', attributes: { role: 'status' } }, t('heal.progress'));
+    const stage = element('div', { class: 'heal' }, heart, element('i'), element('i'), news);
+    const level = element('i');
+    let leave = pop;
+    const stop = button(t('heal.stop'), () => leave(), { id: 'heal-stop' });
+    host.append(
+      calmStage(
+        sceneryUrl('apothecary', daypartNow()),
+        stage,
+        element('div', { class: 'heal-level' }, level),
+        element('div', { class: 'buttons' }, stop),
+      ),
+    );
+
+    function paint(): void {
+      level.style.width = `${((100 * player.hp) / (player.max || 1)).toFixed(1)}%`;
+    }
+
+    function heal(): void {
+      const hp = healed(from, player.max, Date.now() - start);
+      if (hp > player.hp) player.set(hp);
+      paint();
+      if (player.hp >= player.max) finish();
+    }
+
+    function finish(): void {
+      endSteps();
+      endBeats();
+      run.unlock();
+      stage.classList.add('over');
+      news.textContent = t('heal.done', { n: player.hp - from });
+      sfx('find');
+      leave = close;
+      stop.textContent = t('heal.close');
+      stop.className = 'main-button';
+    }
+
+    run.lock();
+    run.explore();
+    paint();
+    const endSteps = run.every(Math.max(250, CONFIG.progress.heal.stepMs), heal);
+    const endBeats = feelHeart(heart, run);
+  },
+});

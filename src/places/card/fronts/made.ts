@@ -1,0 +1,50 @@
+import { type Child, element, fill } from '../../../foundation/page/element';
+import { poiHeading } from '../../look';
+import type { GeneratedPlace } from '../../types';
+import { cover, leaveButton } from '../parts';
+import type { CardContext, CardFront } from '../screen';
+import { storyBlock } from '../story';
+
+interface MadeParts<Place> {
+  cover: string;
+  /** Stands on the picture. */
+  name?: string;
+  story: (place: Place) => string;
+  /** What the place gives now, and what to do for it. */
+  offer: (place: Place, card: CardContext) => Child[];
+}
+
+/** The front of a place that nobody can own: its story, and the one thing to be had there. */
+export function madeFront<Place extends GeneratedPlace>(place: Place, parts: MadeParts<Place>): CardFront {
+  let shown: CardContext | undefined;
+  let told = '';
+  let story: HTMLElement;
+  let body: HTMLElement;
+
+  function paint(card: CardContext): void {
+    const now = card.item as Place;
+    const text = parts.story(now);
+    if (text !== told || !story.firstChild) {
+      fill(story, text !== '' && storyBlock(text, card.run, text === told));
+      told = text;
+    }
+    const next = element('div', { id: 'poi-body' }, ...parts.offer(now, card));
+    if (!next.querySelector('button')) next.append(leaveButton(card.close));
+    // A button must not go from under the thumb.
+    if (next.isEqualNode(body)) return;
+    body.replaceWith(next);
+    body = next;
+  }
+
+  return {
+    title: poiHeading(place),
+    renew: () => shown && !shown.run.over && paint(shown),
+    render(host, card) {
+      shown = card;
+      story = element('div');
+      body = element('div');
+      host.append(cover(parts.cover, poiHeading(place), [parts.name]), story, body);
+      paint(card);
+    },
+  };
+}

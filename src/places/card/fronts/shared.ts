@@ -1,0 +1,50 @@
+import { rezeg } from '../../../foundation/device/haptics';
+import { button, type Child } from '../../../foundation/page/element';
+import { t } from '../../../foundation/text/strings';
+import { add as addMessage } from '../../../game/inbox/messages';
+import { player } from '../../../game/player/player';
+import { push } from '../../../sync/sync';
+import { showNotice } from '../../../windows/notice/notice';
+import { flash } from '../../../windows/status';
+import { atvettem, coverUrl, jegyezd } from '../../made/custompoi';
+import { helyKozel } from '../../near';
+import type { SharedPlace } from '../../types';
+import { rewardBar } from '../parts';
+import type { CardContext, CardFront } from '../screen';
+import { madeFront } from './made';
+
+/** The texts of a reward that is given once end so. */
+const ending = ({ once }: SharedPlace) => (once ? 'Once' : '');
+
+function claimCustomReward(place: SharedPlace, card: CardContext): void {
+  const { reward: n, name: hely } = place;
+  if (atvettem(place)) flash(t(`custom.claimed${ending(place)}`));
+  else if (!helyKozel(place)) flash(t('forage.far'));
+  else {
+    jegyezd(place);
+    player.addCoins(n);
+    addMessage('msg.customVisit', { hely, n }, { kind: 'good' });
+    rezeg('jutalom');
+    const title = t(`custom.rewardTitle${ending(place)}`);
+    showNotice({ icon: 'coin', title, lines: [t('custom.rewardGot', { n })], keepPoi: true });
+    void push();
+  }
+  card.renew();
+}
+
+function reward(place: SharedPlace, card: CardContext): Child {
+  const { reward: n } = place;
+  if (atvettem(place)) return t(`custom.claimed${ending(place)}`);
+  if (!helyKozel(place)) return t(`custom.far${ending(place)}`, { n });
+  return button(t(`custom.claim${ending(place)}`, { n }), () => claimCustomReward(place, card), {
+    class: 'poi-reward-btn',
+  });
+}
+
+/** A notice of the game server, in its own words. */
+export const sharedFront = (place: SharedPlace): CardFront =>
+  madeFront(place, {
+    cover: coverUrl(place),
+    story: (now) => (now.reward > 0 && atvettem(now) && now.rewardText) || now.desc,
+    offer: (now, card) => [now.reward > 0 && rewardBar('coin', 'custom-reward', reward(now, card))],
+  });
