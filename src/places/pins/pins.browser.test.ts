@@ -6,7 +6,7 @@ import { setViewer, type Viewer } from '../../view/live';
 import { doors } from '../../windows/doors';
 import { closePoiPopup } from '../card/card';
 import { wirePins } from './claim';
-import { offerFront } from '../card/screen';
+import { type CardContext, offerFront } from '../card/screen';
 import type { MapPlace } from '../types';
 import { updatePoiPins } from './pins';
 import { spotPoi } from './spot';
@@ -67,7 +67,14 @@ function look(zoom: number): void {
 
 const seen = (kind: string) => [...host.querySelectorAll<HTMLElement>(kind)].filter((mark) => mark.checkVisibility());
 const pinOf = (name: string) => seen('.poi-pin').find(({ title }) => title === name) as HTMLElement;
-offerFront<MapPlace>('map', ({ name }) => ({ title: 'Church', render: (page) => page.append(name) }));
+let shown: CardContext;
+offerFront<MapPlace>('map', ({ name }) => ({
+  title: 'Church',
+  render(page, opened) {
+    shown = opened;
+    page.append(name);
+  },
+}));
 const card = () => document.querySelector<HTMLElement>('#poi-popup:not([hidden]) #poi-screen')?.textContent;
 
 /** Presses beside the middle of a pin, after the pointer slid so many pixels. */
@@ -162,14 +169,13 @@ test('without the game server only the game’s own places stay, and without a p
 });
 
 test('a trial outlives the link to the game server, and its place’s card closes after it', () => {
-  const { placeCard } = doors;
   show([church(100, 0)]);
   press(pinOf('Church 100'));
-  doors.placeCard = { close: closePoiPopup, locked: () => true };
+  shown.run.lock();
   game.online = false;
   look(17);
   expect(card()).toBe('Church 100');
-  if (placeCard) doors.placeCard = placeCard;
+  shown.run.unlock();
   look(17);
   expect(card()).toBeUndefined();
 });
