@@ -98,7 +98,7 @@ test('two players meet, and the server remembers it', async () => {
   expect(await send(bors, 'POST', '/places/mine', { places: [] })).toMatchObject({ extra: [{ key: mill.key }] });
   expect(await send(bors, 'DELETE', '/me/account', { password: "Bors's password" })).toMatchObject({ deleted: true });
   expect(await area()).toMatchObject({ places: [{ key: chapel.key }] });
-  expect(await send(ilka, 'DELETE', '/me/data')).toBe(204);
+  expect(await send(ilka, 'DELETE', '/me/data')).toEqual({ wipes: 1 });
   expect(await area()).toEqual({ places: [] });
 });
 

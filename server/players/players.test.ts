@@ -27,7 +27,7 @@ const message = (n: number) => ({
 
 test('state is merged, named by the account and gone after a wipe', async () => {
   const send = await newPlayer('Ilka');
-  expect(await send('GET', '/me/progress')).toEqual({ exists: false, seq: 0 });
+  expect(await send('GET', '/me/progress')).toEqual({ exists: false, seq: 0, wipes: 0 });
   const state = { xp: 500, coins: 20, hp: 30, elixir: 50, deaths: 0, daily: '2031-01-01', eagle: 0 };
   const sent = {
     ...state,
@@ -35,7 +35,7 @@ test('state is merged, named by the account and gone after a wipe', async () => 
     guards: { pool: 3, places: {} },
     missions: { rev: 2, active: [{ id: 'a' }] },
   };
-  const kept = { ...sent, name: 'Ilka', daily: null };
+  const kept = { ...sent, name: 'Ilka', daily: null, exists: true, wipes: 0 };
   expect(await send('PUT', '/me/progress', sent)).toEqual({ ...kept, seq: 1 });
   expect(await send('PUT', '/me/progress', { ...sent, xp: 400, coins: 5 })).toEqual({ ...kept, coins: 5, seq: 2 });
   expect(await send('GET', '/me/progress')).toMatchObject({ xp: 500, seq: 2, exists: true });
@@ -49,9 +49,25 @@ test('state is merged, named by the account and gone after a wipe', async () => 
   await send('PUT', '/me/avatar', { builtin: 'farkas' });
   expect(await send('GET', '/me/avatar')).toMatchObject({ avatar: { builtin: 'farkas' } });
 
-  expect(await send('DELETE', '/me/data')).toBe(204);
-  expect(await send('GET', '/me/progress')).toEqual({ exists: false, seq: 3 });
+  expect(await send('DELETE', '/me/data')).toEqual({ wipes: 1 });
+  expect(await send('GET', '/me/progress')).toEqual({ exists: false, seq: 3, wipes: 1 });
   expect(await send('GET', '/me/inventory')).toEqual({ items: {}, spent: {} });
+});
+
+test('a wipe is carried out once, and the game from before it is refused', async () => {
+  const send = await newPlayer('Ilka');
+  const state = { xp: 500, coins: 20, hp: 30, elixir: 50, deaths: 0 };
+  expect(await send('PUT', '/me/progress', { ...state, wipes: 0 })).toMatchObject({ xp: 500, wipes: 0 });
+  expect(await send('DELETE', '/me/data?id=first')).toEqual({ wipes: 1 });
+  expect(await send('PUT', '/me/progress', { ...state, wipes: 0 })).toEqual({ exists: false, seq: 2, wipes: 1 });
+
+  const begun = { ...state, xp: 10, wipes: 1 };
+  expect(await send('PUT', '/me/progress', begun)).toMatchObject(begun);
+  expect(await send('DELETE', '/me/data?id=first')).toEqual({ wipes: 1 });
+  expect(await send('PUT', '/me/progress', { ...state, wipes: 0 })).toMatchObject({ ...begun, seq: 3 });
+  expect(await send('DELETE', '/me/data?id=second')).toEqual({ wipes: 2 });
+  // Devices that know nothing of wipes are taken at their word.
+  expect(await send('PUT', '/me/progress', state)).toMatchObject({ xp: 500, wipes: 2 });
 });
 
 test('whatever a player can reach is taken, and no more', async () => {

@@ -1,9 +1,10 @@
-import type { ProgressAnswer, ProgressBundle } from '../../src/foundation/client/wire';
+import type { NoProgress, ProgressAnswer, ProgressBundle } from '../../src/foundation/client/wire';
 import { CONFIG } from '../../src/foundation/config/config';
 import { elixirPlafon, maxHp } from '../../src/game/player/levels';
-import type { ServerPart } from '../core/game';
+import type { Player, ServerPart } from '../core/game';
 import { COUNT, KEY, MOMENT } from './fields';
 import { mergeProgress } from './merge';
+import { wipesOf } from './wipes';
 
 interface Saved {
   seq: number;
@@ -51,6 +52,7 @@ const BUNDLE = {
     },
     missions: { type: 'object', properties: { rev: COUNT } },
     agreed: { type: 'object', properties: { coins: AGREED, hp: AGREED, elixir: AGREED } },
+    wipes: COUNT,
   },
 };
 
@@ -69,26 +71,29 @@ export const progress: ServerPart = {
     const find = (account: string) =>
       game.db.get<Saved>('SELECT seq, state FROM progress WHERE account = ?', [account]);
 
-    app.get('/me/progress', (request): ProgressAnswer | { exists: false; seq: number } => {
-      const player = game.requirePlayer(request);
-      const saved = find(player.id);
+    function answerFor({ id, name }: Player): ProgressAnswer | NoProgress {
+      const saved = find(id);
       const state = read(saved);
-      const seq = saved?.seq ?? 0;
-      return state ? { ...state, name: player.name, seq, exists: true } : { exists: false, seq };
-    });
+      const marks = { seq: saved?.seq ?? 0, wipes: wipesOf(game, id) };
+      return state ? { ...state, name, ...marks, exists: true } : { exists: false, ...marks };
+    }
 
-    app.put<{ Body: ProgressBundle }>('/me/progress', { schema: { body: BUNDLE } }, (request): ProgressAnswer => {
+    app.get('/me/progress', (request) => answerFor(game.requirePlayer(request)));
+
+    app.put<{ Body: ProgressBundle }>('/me/progress', { schema: { body: BUNDLE } }, (request) => {
       const player = game.requirePlayer(request);
+      const { wipes = Infinity, ...sent } = request.body;
+      // From a device that hasn't heard yet that the player started over: the old game must not come back.
+      if (wipes < wipesOf(game, player.id)) return answerFor(player);
       const saved = find(player.id);
       // Whatever a device calls its player, the account's name is the name.
-      const state = { ...mergeProgress(read(saved), request.body, game.now()), name: player.name };
-      const seq = (saved?.seq ?? 0) + 1;
+      const state = { ...mergeProgress(read(saved), sent, game.now()), name: player.name };
       game.db.run(
         `INSERT INTO progress (account, seq, state) VALUES (?, ?, ?)
          ON CONFLICT (account) DO UPDATE SET seq = excluded.seq, state = excluded.state`,
-        [player.id, seq, JSON.stringify(state)],
+        [player.id, (saved?.seq ?? 0) + 1, JSON.stringify(state)],
       );
-      return { ...state, seq };
+      return answerFor(player);
     });
   },
 };

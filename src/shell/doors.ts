@@ -19,11 +19,6 @@ export const doors = {
   /** Installed app: how many bytes of enemies the device lacks. */
   missingModels: (): Promise<number> => Promise.resolve(0),
 
-  // Sync
-  /** Whether the first pass of the run is over. */
-  firstSyncDone: (): boolean => false,
-  startSync: silent,
-
   // The player's windows and marks
   paintFreeCompass: (_camera: PerspectiveCamera): void => {},
   askForPush: silent,

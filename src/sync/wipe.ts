@@ -1,10 +1,33 @@
 import { wipeRemote } from '../foundation/client/api';
-import { isLoggedIn } from '../foundation/client/auth';
-import { clearStored } from '../foundation/stored';
+import { newId } from '../game/chronicle/rows';
+import { flush } from '../game/chronicle/placeops';
+import { account, memory, remember } from './memory';
+import { startOver } from './progress';
+import { inTurn } from './transfer';
 
-/** Starts the game over on this device at once. True when the server deleted what it held as well. */
+/** Starts the game over: here at once, then at the server. False when the server hasn't done it yet. */
 export async function wipeGame(): Promise<boolean> {
-  const remote = isLoggedIn() && wipeRemote();
-  clearStored('wipe');
-  return remote;
+  const user = account();
+  // Noted first: whenever the player closes the page, the old game mustn't come back.
+  if (user) remember({ owed: { ...memory().owed, [user]: newId() } });
+  startOver();
+  if (user === '') return false;
+  // The server's game will be deleted: nothing of it is to be waited for.
+  remember({ joined: true });
+  return inTurn(async () => {
+    // A claim of the old game may still be on its way.
+    await flush();
+    return confirmWipe(user);
+  });
+}
+
+/** Has the server delete what this account's player wiped here. True when nothing is left to delete. */
+export async function confirmWipe(user: string): Promise<boolean> {
+  const { [user]: id } = memory().owed;
+  if (id === undefined) return true;
+  const done = account() === user ? await wipeRemote(id) : null;
+  const { [user]: current, ...others } = memory().owed;
+  if (!done || current !== id) return false;
+  remember({ owed: others, ...(account() === user && { wipes: done.wipes }) });
+  return true;
 }

@@ -6,14 +6,19 @@ import { loadMissions } from '../../src/game/missions/testing';
 /** What a device's code finds around it. */
 export interface Surroundings {
   localStorage: Storage;
-  window: EventTarget;
   fetch: (url: string, init: RequestInit) => Promise<Response>;
   /** Milliseconds by which its clock runs ahead. */
   fast: number;
 }
 
+/** The game's page on a device, until it is closed or loaded anew. */
+interface GamePage extends Surroundings {
+  window: EventTarget;
+  isOpen: boolean;
+}
+
 /** Tells whose code is running, also after it waited. */
-const running = new AsyncLocalStorage<Surroundings>();
+const running = new AsyncLocalStorage<GamePage>();
 
 const ofDevice = (name: 'localStorage' | 'window') =>
   new Proxy(
@@ -27,12 +32,26 @@ const ofDevice = (name: 'localStorage' | 'window') =>
     },
   );
 
+const never = <T>() => new Promise<T>(() => {});
+
 /** Gives every device a store, a page, a network and a clock of its own. `now` is the true time. */
 export function separateDevices(now: () => number): void {
   vi.stubGlobal('localStorage', ofDevice('localStorage'));
   vi.stubGlobal('window', ofDevice('window'));
+  vi.stubGlobal('document', { visibilityState: 'visible', addEventListener: () => undefined });
+  vi.stubGlobal('navigator', { onLine: true });
+  // The histories say what happens when.
+  vi.stubGlobal('setInterval', () => undefined);
   const network = fetch;
-  vi.stubGlobal('fetch', (url: string, init: RequestInit) => (running.getStore()?.fetch ?? network)(url, init));
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+    const page = running.getStore();
+    if (!page) return network(url, init);
+    if (!page.isOpen) return never();
+    const [answer] = await Promise.allSettled([page.fetch(url, init)]);
+    if (!page.isOpen) return never();
+    if (answer.status === 'rejected') throw answer.reason;
+    return answer.value;
+  });
   vi.spyOn(Date, 'now').mockImplementation(() => now() + (running.getStore()?.fast ?? 0));
 }
 
@@ -42,30 +61,40 @@ async function loadGame(server: string) {
   CONFIG.api.baseUrl = server;
   const { player, setOwnedPlaces } = await import('../../src/game/player/player');
   const chronicle = await loadChronicle();
+  const auth = await import('../../src/foundation/client/auth');
+  const events = await import('../../src/foundation/events');
   const game = {
     player,
     chronicle,
+    auth,
+    events,
     api: await import('../../src/foundation/client/api'),
-    auth: await import('../../src/foundation/client/auth'),
     placeops: await import('../../src/game/chronicle/placeops'),
     guards: await import('../../src/game/guards/guards'),
     missions: await loadMissions(),
     messages: await import('../../src/game/inbox/messages'),
     bag: await import('../../src/game/bag/inventory'),
     eagle: await import('../../src/game/eagle/eagle'),
-    stored: await import('../../src/foundation/stored'),
+    engine: await import('../../src/sync/engine'),
+    ...(await import('../../src/sync/memory')),
+    ...(await import('../../src/sync/wipe')),
     /** Counts the level again after places may have changed. */
     recount: () => {
       setOwnedPlaces(chronicle.summary().owned);
       player.refreshLevel();
     },
   };
-  const { listen } = await import('../../src/foundation/events');
+  const { setNetQuiet } = await import('../../src/foundation/page/loading');
+  setNetQuiet(() => true);
   const { followPlaces } = await import('../../src/game/holdings/holdings');
-  // The exchange with the server compares the places itself.
-  followPlaces(() => {});
-  listen('kestrine:claim', game.recount);
-  listen('kestrine:lost', game.recount);
+  void auth.restore();
+  game.engine.begin();
+  followPlaces();
+  events.listen('kestrine:auth', () => player.setName(auth.currentUser()?.name ?? ''));
+  for (const news of ['kestrine:claim', 'kestrine:lost', 'kestrine:sync', 'kestrine:reconciled'] as const) {
+    events.listen(news, game.recount);
+  }
+  game.recount();
   return game;
 }
 
@@ -74,21 +103,21 @@ export type Game = Awaited<ReturnType<typeof loadGame>>;
 export interface Device {
   /** Runs code as this device does. */
   run<T>(work: (game: Game) => T): T;
-  /** Loads the game's page anew over what the device has stored. */
+  /** Closes the game's page, whatever it is at, and loads it anew over what the device has stored. */
   restart(): Promise<void>;
 }
 
-export async function startDevice(server: string, around: Omit<Surroundings, 'window'>): Promise<Device> {
-  const surroundings = { ...around, window: new EventTarget() };
-  let game: Game;
-  const device: Device = {
-    run: (work) => running.run(surroundings, () => work(game)),
+export async function startDevice(server: string, around: Surroundings): Promise<Device> {
+  async function open() {
+    const page: GamePage = { ...around, window: new EventTarget(), isOpen: true };
+    return { page, game: await running.run(page, () => loadGame(server)) };
+  }
+  let now = await open();
+  return {
+    run: (work) => running.run(now.page, () => work(now.game)),
     async restart() {
-      surroundings.window = new EventTarget();
-      game = await running.run(surroundings, () => loadGame(server));
-      device.run(({ recount }) => recount());
+      now.page.isOpen = false;
+      now = await open();
     },
   };
-  await device.restart();
-  return device;
 }

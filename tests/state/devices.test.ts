@@ -4,18 +4,17 @@ import { openWorld } from './history';
 test('two devices of one player agree in the end, whatever got lost or came late', async () => {
   const world = await openWorld();
   for (let seed = 1; seed <= 150; seed++) {
-    const { ends, written, undone, left, held, story } = await world.live(seed);
+    const { ends, written, faults, left, held, story } = await world.live(seed);
     const [phone, tablet] = ends;
     const message = `History ${seed}:\n${story.join('\n')}`;
-    expect(undone, message).toEqual([]);
+    expect(faults, message).toEqual([]);
     expect(tablet, message).toEqual(phone);
     expect(phone?.mine, message).toEqual(held);
     expect(phone?.written, message).toEqual(expect.arrayContaining(written));
     expect(new Set(phone?.written).size, message).toBe(phone?.written.length);
     // What a single device changed ends as that device left it.
     for (const name of ['coins', 'elixir'] as const) {
-      const [value, ...others] = left[name].values();
-      if (value !== undefined && others.length === 0) expect(phone?.player[name], message).toBe(value);
+      if (left[name] !== undefined) expect(phone?.player[name], message).toBe(left[name]);
     }
   }
   await world.close();

@@ -7,18 +7,16 @@ import { testServer } from '../../server/testing';
 import type { Stocks } from '../../src/foundation/client/wire';
 import { rng } from '../../src/foundation/rng';
 import { fakeStore } from '../../src/foundation/testing/fakestore';
-import { separateDevices, startDevice, type Device, type Game } from './device';
+import { STOCKS } from '../../src/sync/progress';
+import { separateDevices, startDevice } from './device';
 import { CHOICES, pick, PLACES, PLAYS, stateOf, writtenOf, type Draw } from './plays';
-import { exchange, noMemory, STOCKS, type Memory } from './transfer';
+import { confirm, cutHealth, rest, restart, stocksOf, type Side } from './side';
 
-/** One of the player's devices. */
-interface Side {
-  name: string;
-  device: Device;
-  memory: Memory;
-  online: boolean;
-  /** What the player changed here and the server hasn't confirmed: nothing else may change it. */
-  changed: Partial<Stocks>;
+/** What happened in one of the player's games. */
+interface Deed<T> {
+  game: string;
+  side: Side;
+  what: T;
 }
 
 interface History {
@@ -28,13 +26,17 @@ interface History {
   calm: boolean;
   /** What happened, to be read when something went wrong. */
   story: string[];
+  /** The game that the server holds. */
+  game: string;
   /** Every row and message that the game wrote. */
-  written: string[];
+  written: Deed<string>[];
+  /** Every change of coins and elixir. */
+  left: Deed<Partial<Stocks>>[];
   rivals: Account[];
-  /** Changes that got lost. */
-  undone: string[];
-  /** The last change of coins and elixir by device. */
-  left: Record<'coins' | 'elixir', Map<Side, number>>;
+  /** What must not happen. */
+  faults: string[];
+  /** Happens between the requests of the pass that is under way. */
+  interruption?: { after: number; act: () => void };
 }
 
 /** What the server's control door can do to an answer. */
@@ -44,19 +46,6 @@ const HOUR = 3_600_000;
 /** By so much the tablet's clock runs ahead. */
 const FAST = 60_000;
 const network = fetch;
-
-const stocksOf = ({ player: { coins, elixir, hp } }: Game): Stocks => ({ coins, elixir, hp });
-
-const restart = ({ device }: Side) => device.restart();
-
-/** A level lost may have cut the health. */
-function cutHealth({ changed, device, memory }: Side): void {
-  const max = device.run(({ player }) => player.max);
-  if (!changed.hp || changed.hp <= max) return;
-  changed.hp = max;
-  // Back at the agreed value nothing counts as changed.
-  if (max === memory.agreed.hp) delete changed.hp;
-}
 
 /** A server and two devices, on which one player after the other lives through a history. */
 export async function openWorld() {
@@ -72,45 +61,89 @@ export async function openWorld() {
     const fetch = (url: string, init: RequestInit) => {
       if (!side.online) return Promise.reject(new TypeError('There is no network.'));
       // One request after the other, so that a history always goes the same way.
-      const answer = last.then(() => send(side, url, init));
+      side.asking += 1;
+      const { game: asked } = side;
+      const answer = last.then(() => send(side, asked, url, init)).finally(() => (side.asking -= 1));
       last = answer.catch(() => undefined);
       return answer;
     };
-    const device = await startDevice(address, { localStorage, fetch, fast });
-    const side: Side = { name, device, memory: noMemory(), online: false, changed: {} };
+    const side = { name, online: false, asking: 0, game: '', changed: {} } as Side;
+    side.device = await startDevice(address, { localStorage, fetch, fast });
     return side;
   }
   const sides = [await newSide('phone', stores[0], 0), await newSide('tablet', stores[1], FAST)];
 
-  async function send(side: Side, url: string, init: RequestInit): Promise<Response> {
+  async function send(side: Side, asked: string, url: string, init: RequestInit): Promise<Response> {
     const { draw, story } = history;
-    const path = new URL(url).pathname;
+    const { pathname: path, searchParams } = new URL(url);
     if (!history.calm && draw(10) === 0) {
       const mishap = pick(MISHAPS, draw);
       story.push(`${side.name} asks ${path}: ${JSON.stringify(mishap)}`);
       await app.inject({ method: 'POST', url: '/test/next', payload: { path, ...mishap } });
     }
     const [answer] = await Promise.allSettled([network(url, init)]);
+    const { game: told } = history;
+    if (path === '/me/data') noteWipe(searchParams.get('id') ?? '');
     if (!history.calm && draw(10) === 0) {
       story.push(`${side.name} waits for ${path}, and meanwhile:`);
       for (let n = draw(3); n >= 0; n--) await play(pick(sides, draw));
+      if (draw(6) === 0) void startOver(side);
+      if (draw(6) === 0) await restart(side);
       const other = pick(sides, draw);
       if (!other.online) await (draw(4) === 0 ? rename(other) : signIn(other));
     }
+    interrupt();
     if (answer.status === 'rejected') throw answer.reason;
-    if (path === '/me/progress' && init.method === 'PUT' && answer.value.ok) {
-      const saved = JSON.parse(init.body as string) as Stocks;
-      for (const name of STOCKS) if (side.changed[name] === saved[name]) delete side.changed[name];
+    if (path === '/me/progress' && answer.value.ok && side.game === asked) {
+      if (asked !== told) Object.assign(side, { game: told, changed: {} });
+      else if (init.method === 'PUT') confirm(side, JSON.parse(init.body as string) as Stocks);
     }
     return answer.value;
   }
 
-  /** Goes online for a while; that ends the account's session on the other device. */
-  async function signIn(side: Side, account = history.player): Promise<void> {
+  /** The server's game is the one that this wipe began, if it was carried out and not only asked for. */
+  function noteWipe(id: string): void {
+    const sql = 'SELECT id FROM wipes WHERE account = ? ORDER BY n DESC LIMIT 1';
+    const latest = game.db.get<{ id: string }>(sql, [history.player.id])?.id;
+    if (latest === id) history.game = id;
+  }
+
+  function interrupt(): void {
+    const { interruption } = history;
+    if (!interruption || interruption.after-- > 0) return;
+    delete history.interruption;
+    interruption.act();
+  }
+
+  /** The player starts over; whoever waits for the answer waits for the exchange that is under way too. */
+  async function startOver(side: Side): Promise<void> {
+    // Nobody signed in: the button isn't there.
+    if (!side.device.run(({ auth }) => auth.isLoggedIn())) return;
+    history.story.push(`${side.name}: the player starts over`);
+    const { player } = history;
+    const isDone = side.device.run(({ wipeGame }) => wipeGame());
+    const { [player.id]: id = '' } = side.device.run(({ memory }) => memory().owed);
+    Object.assign(side, { game: id, changed: {} });
+    if ((await isDone) && !game.db.get('SELECT n FROM wipes WHERE id = ?', [side.game])) {
+      history.faults.push(`The server deleted nothing, but the ${side.name} said so.`);
+    }
+  }
+
+  /** Signs in; that ends the account's session on the other device. */
+  function enter(side: Side, account: Account): void {
     history.story.push(`${side.name} meets the server as ${account.name}`);
+    side.device.run(({ auth, events }) => {
+      auth.accept({ status: 200, data: openSession(game, reload(game, account.id)) });
+      events.announce('kestrine:auth');
+    });
+  }
+
+  /** Goes online for a while. */
+  async function signIn(side: Side, account = history.player): Promise<void> {
+    await rest(side);
     side.online = true;
-    side.device.run(({ auth }) => auth.accept({ status: 200, data: openSession(game, reload(game, account.id)) }));
-    await exchange(side.device, side.memory);
+    enter(side, account);
+    await rest(side);
     side.online = false;
   }
 
@@ -121,13 +154,13 @@ export async function openWorld() {
     const now = device.run(stocksOf);
     for (const name of STOCKS) {
       if (changed[name] === undefined || changed[name] === now[name]) continue;
-      history.undone.push(`${name} on the ${side.name}: ${changed[name]} became ${now[name]}`);
+      history.faults.push(`${name} on the ${side.name}: ${changed[name]} became ${now[name]}`);
     }
   }
 
   async function play(side: Side): Promise<void> {
     const { draw, story, written, left } = history;
-    const { device, changed, memory } = side;
+    const { device, changed } = side;
     clock.now += pick([10, 1000, 17_000, 5 * HOUR], draw);
     const look = () => device.run((game) => ({ stocks: stocksOf(game), rows: writtenOf(game) }));
     cutHealth(side);
@@ -138,13 +171,15 @@ export async function openWorld() {
     await Promise.resolve();
     const { stocks, rows } = look();
     story.push(`${side.name}: ${name} ${JSON.stringify(stocks)}`);
-    written.push(...rows.filter((row) => !before.rows.includes(row)));
+    const deed = { game: side.game, side };
+    written.push(...rows.filter((row) => !before.rows.includes(row)).map((what) => ({ ...deed, what })));
+    const agreed = device.run(({ memory }) => memory().agreed);
     for (const name of STOCKS) {
       if (stocks[name] === before.stocks[name]) continue;
       // Back at the agreed value nothing counts as changed.
-      if (stocks[name] === memory.agreed[name]) delete changed[name];
+      if (stocks[name] === agreed[name]) delete changed[name];
       else changed[name] = stocks[name];
-      if (name !== 'hp') left[name].set(side, stocks[name]);
+      left.push({ ...deed, what: { [name]: stocks[name] } });
     }
   }
 
@@ -189,18 +224,30 @@ export async function openWorld() {
     history.calm = false;
   }
 
-  /** A friend plays on the device for a while. */
+  /** A friend signs in while the player's game is on its way, and plays on the device for a while. */
   async function lend(side: Side): Promise<void> {
     history.calm = true;
     await visit(side);
     const friend = newPlayer('Kata');
+    history.interruption = { after: history.draw(12), act: () => enter(side, friend) };
+    await signIn(side);
     await signIn(side, friend);
+    expectNothingOf(friend);
     side.device.run((game) => {
       for (const act of [PLAYS.conquer, PLAYS.earn, PLAYS.find, PLAYS.hire]) act(game, history.draw);
     });
     await signIn(side, friend);
     await visit(side);
     history.calm = false;
+  }
+
+  function expectNothingOf({ id, name }: Account): void {
+    const tables = ['chronicle', 'inbox', 'bags'];
+    const rows = tables.flatMap((table) => game.db.all(`SELECT * FROM ${table} WHERE account = ?`, [id]));
+    const { state = '{}' } = game.db.get<{ state: string }>('SELECT state FROM progress WHERE account = ?', [id]) ?? {};
+    const { xp, coins, eagle } = JSON.parse(state) as Record<string, number>;
+    if (rows.length === 0 && isDeepStrictEqual([xp, coins, eagle], [0, 10, 0])) return;
+    history.faults.push(`${name} has what was the player's: ${state} ${JSON.stringify(rows)}`);
   }
 
   const steps: ((side: Side) => Promise<void> | void)[] = [
@@ -211,6 +258,7 @@ export async function openWorld() {
     disguise,
     rename,
     lend,
+    startOver,
   ];
 
   /** What each device holds in the end, by the later clock: at midnight the other's is a day behind. */
@@ -222,15 +270,22 @@ export async function openWorld() {
       .map(({ name }) => name)
       .toSorted();
 
+  /** The value that a single device left; nothing when several changed it. */
+  function leftBy(name: keyof Stocks): number | undefined {
+    const changes = history.left.filter(({ game, what }) => game === history.game && what[name] !== undefined);
+    const isOne = new Set(changes.map(({ side }) => side)).size === 1;
+    return isOne ? changes.at(-1)?.what[name] : undefined;
+  }
+
   /** One player's history, different for every seed; it ends when both devices have met the server in peace. */
   async function live(seed: number) {
     const random = rng(seed);
     const draw = (n: number) => Math.floor(random() * n);
-    const left = { coins: new Map<Side, number>(), elixir: new Map<Side, number>() };
     clock.now += 24 * HOUR;
-    history = { draw, player: newPlayer('Ilka'), calm: true, story: [], written: [], undone: [], rivals: [], left };
+    const nothing = { story: [], written: [], left: [], rivals: [], faults: [] };
+    history = { draw, player: newPlayer('Ilka'), calm: true, game: '', ...nothing };
     for (const side of sides) {
-      side.changed = {};
+      Object.assign(side, { game: '', changed: {} });
       await visit(side);
     }
 
@@ -247,7 +302,9 @@ export async function openWorld() {
       }
       if (isDeepStrictEqual(ends()[0], ends()[1])) break;
     }
-    return { ...history, ends: ends(), held: held() };
+    const written = history.written.filter((deed) => deed.game === history.game).map(({ what }) => what);
+    const left = { coins: leftBy('coins'), elixir: leftBy('elixir') };
+    return { story: history.story, faults: history.faults, ends: ends(), held: held(), written, left };
   }
 
   return { live, close: () => app.close() };

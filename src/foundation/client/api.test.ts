@@ -6,6 +6,7 @@ import { call, leaderboard, onNetworkResult, type PathOrKey, ping, placesArea, r
 const hooks = {
   token: vi.fn(async (): Promise<string | null> => 'old'),
   isLoggedIn: () => true,
+  account: () => 'u1',
   retry: vi.fn(async (): Promise<string | null> => 'new'),
   replaced: vi.fn(),
   banned: vi.fn(),

@@ -2,7 +2,7 @@ import { CONFIG } from '../config/config';
 import type { EndpointKey } from '../config/config.paths';
 import { netRefresh, setNetQuiet, withNet } from '../page/loading';
 import { asText, isRecord } from '../stored';
-import type { GuardsReport, LeaderboardAnswer, OwnedPlace, PlaceState, SiegeReport } from './wire';
+import type { GuardsReport, LeaderboardAnswer, OwnedPlace, PlaceState, SiegeReport, WipeAnswer } from './wire';
 
 /** A key of the endpoint table, with a query behind it or not, or a plain path. */
 export type PathOrKey = EndpointKey | `${EndpointKey}?${string}` | `/${string}`;
@@ -29,6 +29,8 @@ export interface CallOptions extends Omit<RequestOptions, 'bearer' | 'timeoutMs'
 export interface SessionHooks {
   token(): Promise<string | null>;
   isLoggedIn(): boolean;
+  /** The account's id, nothing while nobody is signed in. */
+  account(): string | undefined;
   /** Drops the access token and renews it. */
   retry(): Promise<string | null>;
   replaced(): void;
@@ -124,15 +126,21 @@ export function refusalOf(answer: ApiResult | null): Refusal {
   };
 }
 
-/** A request with the player's token, renewed once when the server refuses it; null when no answer came. */
+/**
+ * A request with the player's token, renewed once when the server refuses it; null when no answer came. It goes out
+ * only for the player who is signed in now, whoever signs in while it waits.
+ */
 export async function call(pathOrKey: PathOrKey, options: CallOptions = {}): Promise<ApiResult | null> {
   const { auth = true, ...rest } = options;
   if (!enabled()) return null;
   if (!auth) return request(pathOrKey, rest);
+  const player = hooks?.account();
+  const isHere = () => hooks?.account() === player;
   const token = await hooks?.token();
-  if (!hooks || !token) return null;
+  if (!hooks || !token || !isHere()) return null;
 
   const answer = await request(pathOrKey, { ...rest, bearer: token });
+  if (!isHere()) return answer;
   const { code } = refusalOf(answer);
   if (code === 'account_disabled') {
     hooks.banned();
@@ -144,7 +152,7 @@ export async function call(pathOrKey: PathOrKey, options: CallOptions = {}): Pro
     return answer;
   }
   const renewed = await hooks.retry();
-  return renewed ? request(pathOrKey, { ...rest, bearer: renewed }) : answer;
+  return renewed && isHere() ? request(pathOrKey, { ...rest, bearer: renewed }) : answer;
 }
 
 /** Whether the server is there and well; null when none is configured. */
@@ -199,10 +207,14 @@ export async function leaderboard(country: string): Promise<LeaderboardAnswer | 
   return answer?.status === 200 ? (answer.data as LeaderboardAnswer | null) : null;
 }
 
-/** Deletes what the server holds of the player's game; the account stays. */
-export async function wipeRemote(): Promise<boolean> {
-  const answer = await call('wipe', { method: 'DELETE' });
-  return answer?.status === 200 || answer?.status === 204;
+/**
+ * Deletes what the server holds of the player's game; the account stays. Sent again with the same id it deletes
+ * nothing more. Null when it wasn't done; a server may not count the wipes.
+ */
+export async function wipeRemote(id: string): Promise<Partial<WipeAnswer> | null> {
+  const answer = await call(`wipe?id=${encodeURIComponent(id)}`, { method: 'DELETE' });
+  if (answer?.status !== 200 && answer?.status !== 204) return null;
+  return isRecord(answer.data) ? answer.data : {};
 }
 
 // While the game knows that it is offline, requests that will time out needn't keep the sign turning.

@@ -119,6 +119,7 @@ async function doRefresh(begun: number): Promise<Renewal> {
   // Read only now: another tab may have renewed while this one waited.
   const stored = session.get();
   if (!stored?.refresh || hasExpired(stored)) return 'ended';
+  if (stored.user?.id !== user?.id) return 'dropped';
 
   const answer = await post('refresh', { refresh_token: stored.refresh });
   // Forgotten, or replaced by a new sign-in or another tab: the answer is about a session that is gone.
@@ -186,6 +187,16 @@ export async function logout(): Promise<void> {
   if (stored?.refresh) await post('logout', { refresh_token: stored.refresh, device_id: deviceId() });
 }
 
+/** Another tab signed out, or somebody else in. */
+function followTabs(): void {
+  const known = session.get()?.user ?? null;
+  if (known?.id === user?.id) return;
+  user = known;
+  access = null;
+  nemzedek += 1;
+  announce('kestrine:auth');
+}
+
 function setLink(up: boolean): void {
   const now = up && deviceOnline();
   if (now === linkUp) return;
@@ -205,6 +216,7 @@ export async function probe(ms = 5000): Promise<boolean> {
 setAuth({
   token: accessToken,
   isLoggedIn,
+  account: () => user?.id,
   retry: retryToken,
   replaced: () => forcedLogout('replaced'),
   banned: () => forcedLogout('banned'),
@@ -216,4 +228,5 @@ if (typeof window !== 'undefined') {
     if (user) void ensureRefresh();
   });
   window.addEventListener('offline', () => setLink(false));
+  window.addEventListener('storage', followTabs);
 }

@@ -179,11 +179,25 @@ export interface ProgressBundle {
   missions?: { rev?: number };
   /** Sent up only: what the device last agreed on with the server. It changed nothing that still equals this. */
   agreed?: Partial<Stocks>;
+  /** How often the player had started over when this game began. Absent where nobody counts. */
+  wipes?: number;
 }
 
 export interface ProgressAnswer extends ProgressBundle {
   seq: number;
   exists?: true;
+}
+
+/** The player has saved nothing yet, or has started over. */
+export interface NoProgress {
+  exists: false;
+  seq: number;
+  wipes?: number;
+}
+
+export interface WipeAnswer {
+  /** How often the player has started over, this time included. */
+  wipes: number;
 }
 
 /** Counters that only grow, by item. */

@@ -13,10 +13,9 @@ async function start() {
   const { followPlaces } = await import('./holdings');
   const { announce } = await import('../../foundation/events');
   const inbox = await import('../inbox/messages');
-  const afterSync: (() => void)[] = [];
-  followPlaces((task) => afterSync.push(task));
+  followPlaces();
   const paths = () => sent.map(({ url }) => new URL(url).pathname);
-  return { ...device, announce, inbox, afterSync, network, sent, paths };
+  return { ...device, announce, inbox, network, sent, paths };
 }
 
 test.each([
@@ -54,10 +53,8 @@ test('only the siege of a rival’s place is published', async () => {
   expect(sent.map(({ body }) => body)).toMatchObject([{ key: MILL, kind: 'riddle' }]);
 });
 
-test('after the first sync the places are compared; what waits goes out when the network is back', async () => {
-  const { afterSync, network, paths, placeops } = await start();
-  for (const task of afterSync) task();
-  await vi.waitFor(() => expect(paths()).toEqual(['/places/mine']));
+test('what waits goes out when the network is back', async () => {
+  const { network, paths, placeops } = await start();
   network.down = true;
   placeops.claim({ key: MILL });
   await placeops.flush();

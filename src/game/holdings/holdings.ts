@@ -4,7 +4,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
 import { t, type TextKey } from '../../foundation/text/strings';
 import type { ClaimDetail, LostDetail } from '../chronicle/claim';
-import { claim, flush, reconcile, release } from '../chronicle/placeops';
+import { claim, flush, release } from '../chronicle/placeops';
 import { add as addMessage } from '../inbox/messages';
 
 /** The news of a trial that was won. */
@@ -49,19 +49,10 @@ function onLost({ key, type, name, lon, lat, at, reason }: LostDetail): void {
   release({ key, lon, lat, at });
 }
 
-/** Compares the owned places with the server's, or sends at least what waits. */
-async function reconcilePlaces(): Promise<void> {
-  if (!(await reconcile())) await flush();
-}
-
-/**
- * Keeps the inbox and the game server in step with what the player wins and loses. `afterFirstSync` runs a task once
- * the account's own state is here: compared earlier, the server's places would be missing from it.
- */
-export function followPlaces(afterFirstSync: (task: () => void) => void): void {
+/** Keeps the inbox and the game server in step with what the player wins and loses. */
+export function followPlaces(): void {
   listen('kestrine:claim', onClaim);
   listen('kestrine:won', onWon);
   listen('kestrine:lost', onLost);
-  afterFirstSync(() => void reconcilePlaces());
   window.addEventListener('online', () => void flush());
 }

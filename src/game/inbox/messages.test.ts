@@ -26,6 +26,7 @@ beforeEach(() => {
   setAuth({
     token: async () => 't',
     isLoggedIn: () => true,
+    account: () => 'u1',
     retry: async () => null,
     replaced: nothing,
     banned: nothing,

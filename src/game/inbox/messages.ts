@@ -127,13 +127,13 @@ async function fetchPage(bound: { after?: string; before?: string }) {
 }
 
 /** Fetches what came since the last time. `complete`: nothing more waits at the server. */
-async function fetchNew(): Promise<{ added: number; complete: boolean }> {
+async function fetchNew(isWanted: () => boolean): Promise<{ added: number; complete: boolean }> {
   const begun = nemzedek;
   let added = 0;
-  for (let page = 0; page < MAX_PAGES; page++) {
+  for (let page = 0; page < MAX_PAGES && isWanted(); page++) {
     const { cursor = '' } = load();
     const fetched = await fetchPage(cursor ? { after: cursor } : {});
-    if (!fetched || begun !== nemzedek) return { added, complete: false };
+    if (!fetched || begun !== nemzedek || !isWanted()) return { added, complete: false };
 
     added += mergeRemote(fetched.rows.map(fromRemote));
     const hasMoved = fetched.cursor !== '' && fetched.cursor !== cursor;
@@ -143,16 +143,16 @@ async function fetchNew(): Promise<{ added: number; complete: boolean }> {
   return { added, complete: false };
 }
 
-/** Fetches new rows from the server; the number added. */
-export const sync = async (): Promise<number> => (await fetchNew()).added;
+/** Fetches new rows from the server; the number added. Nothing is kept once `isWanted` says no. */
+export const sync = async (isWanted = () => true): Promise<number> => (await fetchNew(isWanted)).added;
 
 /** Asks the server whether anything is new, and fetches it then; the number of rows added. */
-export async function poll(): Promise<number> {
+export async function poll(isWanted = () => true): Promise<number> {
   const answer = await call('inboxPing');
   if (answer?.status !== 200 || !isRecord(answer.data)) return 0;
   const seq = Number(answer.data.seq) || 0;
   if (seq === lastSeq) return 0;
-  const { added, complete } = await fetchNew();
+  const { added, complete } = await fetchNew(isWanted);
   if (complete) lastSeq = seq;
   return added;
 }

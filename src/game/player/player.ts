@@ -443,6 +443,21 @@ class Player {
     this.tank = this.elixirMax;
     this.health = this.max;
     RECORDS.hp.set({ n: this.health });
+    this.tellAll();
+  }
+
+  /** Takes over what another tab of the game wrote, and writes nothing: that tab may still be at it. */
+  reload(): void {
+    this.total = RECORDS.xp.get() ?? 0;
+    this.deaths = Math.floor(RECORDS.deaths.get() ?? 0);
+    this.purse = RECORDS.coins.get() ?? CONFIG.coins.start;
+    this.recount();
+    this.health = this.loadHp();
+    this.tank = this.loadElixir();
+    this.tellAll();
+  }
+
+  private tellAll(): void {
     this.elixirMaxJelzes();
     this.coinListeners.tell(this.purse);
     this.elixirListeners.tell(this.tank, this.elixirMax);
@@ -454,6 +469,11 @@ class Player {
 export const player = new Player();
 
 clearWith(() => player.wipeLocal(), ...(Object.keys(RECORDS) as (keyof typeof RECORDS)[]));
+
+if (typeof window !== 'undefined') {
+  const keys = Object.keys(RECORDS).map((name) => `kestrine.${name}`);
+  window.addEventListener('storage', ({ key }) => key !== null && keys.includes(key) && player.reload());
+}
 
 /** A trial's timing or speed, stricter with the player's rank. */
 export const harder = (key: Hardened, base: number, level = player.level): number => hardened(key, base, level);

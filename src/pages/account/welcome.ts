@@ -4,7 +4,11 @@ import { CONFIG } from '../../foundation/config/config';
 import { LOCALE, setLocale, t } from '../../foundation/text/strings';
 import { renamePlayer } from '../../game/chronicle/exchange';
 import { player } from '../../game/player/player';
+import { idle } from '../../sync/sync';
 import { flash } from '../../windows/status';
+
+/** The player waits no longer for the first sync. */
+const SYNC_MS = 8000;
 
 /** What a task gives within the time, or nothing. */
 export const legfeljebb = <T>(task: Promise<T>, ms: number): Promise<T | undefined> =>
@@ -23,6 +27,8 @@ export async function applyAccountLang(): Promise<boolean> {
     return false;
   }
   if (lang === LOCALE) return false;
+  // Cut off by the reload, the account's game would be here in part only.
+  await legfeljebb(idle(), SYNC_MS);
   setLocale(lang);
   location.reload();
   return true;

@@ -9,7 +9,7 @@ import { adoptMaps, mapClient, seedStartCountry, startCountry } from '../../maps
 import { handleMailLinks } from '../../pages/account/account';
 import { load as loadSharedPlaces } from '../../places/made/custompoi';
 import { biztonsagos, nev } from '../../platform/platform';
-import { doors } from '../doors';
+import { start as startSync } from '../../sync/sync';
 import { applyDaytime } from '../viewer/look/daypart';
 import { applyWeatherToScene } from '../viewer/look/look';
 import { applyStyleTheme, temaIgazit } from '../viewer/look/sheet';
@@ -63,7 +63,7 @@ function followServer(): void {
     demoCheck();
   });
   void restore();
-  doors.startSync();
+  startSync();
   void loadSharedPlaces();
   listen('kestrine:game', () => {
     applyWeatherToScene();

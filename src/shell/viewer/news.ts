@@ -19,14 +19,8 @@ function onAuth(): void {
   setTimeout(() => void fiokNyelvPotlas(), AFTER_SIGN_IN.language);
 }
 
-/** Runs a task when the first sync pass of the run is over; that is told once, and may have been told before. */
-export function afterFirstSync(task: () => void): void {
-  if (doors.firstSyncDone()) task();
-  else listen('kestrine:synced', task);
-}
-
 /** Follows the news that more than one room must hear, in this order. Any other news a room hears by itself. */
 export function followNews(): void {
-  followPlaces(afterFirstSync);
+  followPlaces();
   listen('kestrine:auth', onAuth);
 }

@@ -28,6 +28,7 @@ import { wirePins } from '../../places/pins/claim';
 import { PopupEmbers } from '../../stages/embers/embers';
 import { wireQuiz } from '../../trials/quiz/quiz';
 import { wireRiddle } from '../../trials/riddle/riddlescreen';
+import { afterFirstSync } from '../../sync/sync';
 import { techNotice } from '../../windows/notice/notice';
 import { flash } from '../../windows/status';
 import { doors } from '../doors';
@@ -43,7 +44,7 @@ import { applyWeatherToScene, updateWeather, watchDaytime } from './look/look';
 import { temaIgazit } from './look/sheet';
 import { buildMapView, type MapView } from './mapview';
 import { checkNet, paintNetNote } from './netline';
-import { afterFirstSync, followNews } from './news';
+import { followNews } from './news';
 
 const MINUTE_MS = 60_000;
 const MODELS_AFTER_MS = 8000;

@@ -1,0 +1,90 @@
+import { CONFIG } from '../foundation/config/config';
+import { announce, listen } from '../foundation/events';
+import { clearStored } from '../foundation/stored';
+import { flush, reconcile } from '../game/chronicle/placeops';
+import { poll } from '../game/inbox/messages';
+import { account, memory, remember } from './memory';
+import { pull } from './pull';
+import { push as send } from './push';
+import { settle } from './settled';
+import { beginTransfer, inTurn } from './transfer';
+import { confirmWipe } from './wipe';
+
+const LEAST = { everyMs: 5000, inboxMs: 15_000 };
+
+/** The account whose pass is under way. */
+let passing = '';
+let pass = Promise.resolve();
+/** The account whose state has come in this run. */
+let pulled = '';
+let polledAt = 0;
+
+export const idle = (): Promise<void> => pass;
+
+export function begin(): void {
+  listen('kestrine:auth', startPass);
+  startPass();
+  setInterval(tick, Math.max(LEAST.everyMs, CONFIG.sync.everyMs || 15_000));
+  // A phone may never come back from there.
+  document.addEventListener('visibilitychange', () => isHidden() && void push());
+}
+
+const isHidden = () => document.visibilityState === 'hidden';
+
+function tick(): void {
+  if (isHidden() || account() === '') return;
+  if (pulled === account() && memory().joined) void push();
+  else startPass();
+  if (Date.now() - polledAt < Math.max(LEAST.inboxMs, CONFIG.sync.inboxMs || 60_000)) return;
+  polledAt = Date.now();
+  void inTurn(pollInbox);
+}
+
+/** Asks for news of other players. */
+async function pollInbox(): Promise<void> {
+  if ((await poll(beginTransfer().isLive)) > 0) announce('kestrine:sync');
+}
+
+/** Exchanges everything with the signed-in account, unless that is under way. */
+function startPass(): void {
+  const user = account();
+  if (user === '' || user === passing) return;
+  passing = user;
+  takeOver(user);
+  pass = runPass(user).finally(() => {
+    if (passing === user) passing = '';
+    if (account() === user) settle();
+  });
+}
+
+/** The game on this device becomes the account's. One of another account ends: it would go up in this one's name. */
+function takeOver(user: string): void {
+  const { user: owner } = memory();
+  if (owner === user) return;
+  if (owner) {
+    clearStored('handover');
+    announce('kestrine:sync');
+  }
+  remember({ user });
+}
+
+async function runPass(user: string): Promise<void> {
+  if (!(await inTurn(() => exchange(user)))) return;
+  // Others may have won and lost places meanwhile.
+  if (!(await reconcile())) await flush();
+}
+
+async function exchange(user: string): Promise<boolean> {
+  if (account() !== user || !(await confirmWipe(user))) return false;
+  // The server's older state must not come over what was done here since.
+  await send(false);
+  if (!(await pull())) return false;
+  pulled = user;
+  return send(true);
+}
+
+export function push(force = false): Promise<boolean> {
+  const user = account();
+  if (user === '' || user !== memory().user) return Promise.resolve(false);
+  return inTurn(async () => (await confirmWipe(user)) && send(force));
+}

@@ -1,0 +1,68 @@
+import { loggedIn } from '../foundation/client/api';
+import { currentUser } from '../foundation/client/auth';
+import type { Stocks } from '../foundation/client/wire';
+import { CONFIG } from '../foundation/config/config';
+import { asText, asTexts, clearWith, isRecord, storedRecord } from '../foundation/stored';
+
+/** How far this device's exchange with the server has come. */
+export interface SyncState {
+  /** The account whose game this device holds; empty before the first sign-in. */
+  user: string;
+  /** The account's own state has come here: only then may this device's go up. */
+  joined: boolean;
+  /** Rises when the game begins anew here: what was asked before then concerns another game. */
+  life: number;
+  /** How far the chronicle was fetched. */
+  cursor: string;
+  /** The rows of the chronicle that the server has, as far as this device still holds them. */
+  sent: string[];
+  /** The fingerprint of what was saved last. */
+  mark: string;
+  /** The stamps of the picture that both sides have: the server's and this device's. */
+  avatar: number;
+  avatarAt: number;
+  /** The values on which both sides agreed last. What differs from them was changed here since. */
+  agreed: Partial<Stocks>;
+  /** How often the player had started over when this game began; unknown on a server that doesn't count. */
+  wipes: number | undefined;
+  /** By account, the wipe that the server hasn't confirmed. */
+  owed: Record<string, string>;
+}
+
+const asNumber = (value: unknown): number => (typeof value === 'number' ? value : 0);
+
+const read = (stored: unknown): SyncState | undefined =>
+  isRecord(stored)
+    ? {
+        user: asText(stored.user),
+        joined: stored.joined === true,
+        life: asNumber(stored.life),
+        cursor: asText(stored.cursor),
+        sent: asTexts(stored.sent),
+        mark: asText(stored.mark),
+        avatar: asNumber(stored.avatar),
+        avatarAt: asNumber(stored.avatarAt),
+        agreed: isRecord(stored.agreed) ? stored.agreed : {},
+        wipes: typeof stored.wipes === 'number' ? stored.wipes : undefined,
+        owed: isRecord(stored.owed) ? (stored.owed as Record<string, string>) : {},
+      }
+    : undefined;
+
+const EMPTY = read({}) as SyncState;
+
+const record = storedRecord({ name: 'sync', read });
+
+export const memory = (): SyncState => record.get() ?? EMPTY;
+
+export const remember = (news: Partial<SyncState>): void => void record.set({ ...memory(), ...news });
+
+/** The signed-in account; empty while there is nobody, or no server, to keep a game for. */
+export const account = (): string => (CONFIG.sync.enabled && loggedIn() ? (currentUser()?.id ?? '') : '');
+
+/** The game that begins here is the signed-in account's. */
+function forget(): void {
+  const { life, owed } = memory();
+  record.set({ ...EMPTY, user: account(), life: life + 1, owed });
+}
+
+clearWith(forget, 'sync');

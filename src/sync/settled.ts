@@ -1,0 +1,18 @@
+import { announce, listen } from '../foundation/events';
+
+let isSettled = false;
+
+/** Whether the first exchange after a sign-in is over, or none will come. */
+export const settled = (): boolean => isSettled;
+
+export function settle(): void {
+  if (isSettled) return;
+  isSettled = true;
+  announce('kestrine:synced');
+}
+
+/** Runs a task when the first exchange of the run is over, or now if it is. */
+export function afterFirstSync(task: () => void): void {
+  if (isSettled) task();
+  else listen('kestrine:synced', task);
+}

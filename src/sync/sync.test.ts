@@ -1,0 +1,216 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type Answer, fakeServer, type SentRequest } from '../foundation/testing/fakeserver';
+import { startChronicle } from '../game/chronicle/testing';
+
+const PROGRESS = { xp: 0, coins: 70, hp: 30, elixir: 50, deaths: 0, daily: null, eagle: 0, seq: 1, exists: true };
+const STAMP = '2026-03-07T10:00:00.000Z';
+
+type Answers = Record<string, Answer | ((request: SentRequest) => Answer | Promise<Answer>)>;
+
+/** A server that knows a player with 70 coins, unless `answers` say otherwise by method and path. */
+const SERVER: Answers = {
+  'GET /me/progress': [200, PROGRESS],
+  'PUT /me/progress': ({ body }) => [200, { ...(body as object), seq: 2 }],
+  'GET /inbox': [200, { rows: [], cursor: '' }],
+  'GET /me/inventory': [200, { items: {}, spent: {} }],
+  'GET /me/avatar': [404],
+  'GET /chronicle': [200, { rows: [], cursor: '', more: false }],
+};
+
+const picture = { stamp: 0, isRefused: false };
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.parse(STAMP) });
+  vi.stubGlobal('document', new EventTarget());
+  Object.assign(picture, { stamp: 0, isRefused: false });
+  vi.doMock('../game/avatar/avatar', () => ({
+    avatarStamp: () => picture.stamp,
+    exportAvatar: () => ({}),
+    adoptRemote({ at }: { at: number }) {
+      if (!picture.isRefused) picture.stamp = at;
+      return !picture.isRefused;
+    },
+  }));
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.doUnmock('../game/avatar/avatar');
+});
+
+/** An answer that comes when the test says so. */
+function lateAnswer() {
+  const door: { open?: (answer: Answer) => void } = {};
+  const answer = new Promise<Answer>((resolve) => (door.open = resolve));
+  return { late: () => answer, come: (given: Answer) => door.open?.(given) };
+}
+
+/** The game with its sync running, nobody signed in yet. */
+async function start(answers: Answers = {}, settings = {}) {
+  const device = await startChronicle({}, '');
+  const { CONFIG } = await import('../foundation/config/config');
+  Object.assign(CONFIG.sync, settings);
+  const { announce } = await import('../foundation/events');
+  const sync = await import('./sync');
+  const { wipeGame } = await import('./wipe');
+  const server = { ...SERVER, ...answers };
+  const sent = fakeServer((request) => {
+    const { [nameOf(request)]: answer = [200, {}] as const } = server;
+    return typeof answer === 'function' ? answer(request) : answer;
+  });
+  const synced = vi.fn();
+  sync.afterFirstSync(synced);
+  sync.start();
+  await sync.idle();
+  return {
+    ...device,
+    sync,
+    server,
+    sent,
+    synced,
+    wipeGame,
+    /** What was sent since the last look. */
+    requests: () => sent.splice(0).map(nameOf),
+    signIn: async (id: string) => {
+      device.signIn(id);
+      announce('kestrine:auth');
+      await sync.idle();
+    },
+  };
+}
+
+const nameOf = ({ method, url }: SentRequest) => `${method} ${new URL(url).pathname}`;
+
+test('a new device takes the account’s state before it sends its own', async () => {
+  const { player, requests, signIn, sync, synced } = await start();
+  expect([sync.settled(), sync.hasAccountState(), synced.mock.calls.length]).toEqual([false, false, 0]);
+  await signIn('ilka');
+  expect(requests().slice(0, 6)).toEqual([
+    ...Object.keys(SERVER).filter((name) => name.startsWith('GET')),
+    'PUT /me/progress',
+  ]);
+  expect([player.coins, sync.hasAccountState(), synced.mock.calls.length]).toEqual([70, true, 1]);
+});
+
+test('after a first pull without progress nothing goes up, and the timer tries again', async () => {
+  const items = { makk: 3 };
+  const { player, requests, server, signIn, sync } = await start({
+    'GET /me/progress': [503],
+    'GET /me/inventory': [200, { items, spent: {} }],
+  });
+  await signIn('ilka');
+  player.addCoins(5);
+  expect(await sync.push(true)).toBe(false);
+  expect(requests().filter((name) => !name.startsWith('GET'))).toEqual([]);
+
+  server['GET /me/progress'] = [200, PROGRESS];
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(requests()).toContain('PUT /me/progress');
+  expect([player.coins, sync.hasAccountState()]).toEqual([70, true]);
+});
+
+test('what came before a first pull failed never goes up as another player’s', async () => {
+  const items = { makk: 3 };
+  const { sent, server, signIn } = await start({
+    'GET /me/progress': [503],
+    'GET /me/inventory': [200, { items, spent: {} }],
+  });
+  await signIn('ilka');
+  Object.assign(server, SERVER);
+  await signIn('bors');
+  const bags = sent.filter((request) => nameOf(request) === 'PUT /me/inventory');
+  expect(bags.map(({ bearer, body }) => [bearer, body])).toEqual([['bors', { items: {}, spent: {} }]]);
+});
+
+test('who signs in during a pass gets one of their own, and nothing of the other player', async () => {
+  const { late, come } = lateAnswer();
+  const { player, sent, server, signIn } = await start({
+    'GET /me/progress': late,
+  });
+  const first = signIn('ilka');
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  server['GET /me/progress'] = [200, { ...PROGRESS, coins: 20 }];
+  const second = signIn('bors');
+  come([200, PROGRESS]);
+  await Promise.all([first, second]);
+  expect(player.coins).toBe(20);
+  expect(sent.slice(1).every(({ bearer }) => bearer === 'bors')).toBe(true);
+});
+
+test('each row of a long chronicle goes up once, and none that came down', async () => {
+  const theirs = { id: 'theirs', key: 'k', type: 'mill', name: '', kind: 'quiz', at: STAMP };
+  const { chronicle, player, sent, signIn, sync } = await start({ 'GET /chronicle': [200, { rows: [theirs] }] });
+  const rows = Array.from({ length: 2100 }, (_, n) => {
+    return { id: `row${n}`, place: `p${n % 100}`, type: 'mill', name: '', at: n, by: 'Ilka', kind: 'quiz' };
+  });
+  chronicle.mergeRemote(rows);
+  await signIn('ilka');
+  player.addCoins(1);
+  await sync.push();
+  const uploads = sent.filter((request) => nameOf(request) === 'POST /chronicle');
+  const batches = uploads.map(({ body }) => (body as { rows: { id: string }[] }).rows.map(({ id }) => id));
+  expect(batches.map((ids) => ids.length)).toEqual([...Array<number>(10).fill(200), 100]);
+  expect(batches.flat().toSorted()).toEqual(rows.map(({ id }) => id).toSorted());
+});
+
+test('a picture that the store refused is fetched again, one that it took never', async () => {
+  picture.isRefused = true;
+  const { signIn } = await start({ 'GET /me/avatar': [200, { avatar: { builtin: 'farkas', updated_at: STAMP } }] });
+  await signIn('ilka');
+  expect(picture.stamp).toBe(0);
+  picture.isRefused = false;
+  await signIn('ilka');
+  expect(picture.stamp).toBe(Date.parse(STAMP));
+  picture.isRefused = true;
+  await signIn('ilka');
+  expect(picture.stamp).toBe(Date.parse(STAMP));
+});
+
+test.each([
+  [1000, 4999, 5000],
+  [0, 14_999, 15_000],
+  [20_000, 19_999, 20_000],
+])('with %i ms between saves, nothing is saved after %i ms but after %i', async (everyMs, before, after) => {
+  const { player, requests, signIn } = await start({}, { everyMs });
+  const begun = Date.now();
+  await signIn('ilka');
+  requests();
+  player.addCoins(1);
+  await vi.advanceTimersByTimeAsync(before - (Date.now() - begun));
+  expect(requests()).toEqual([]);
+  await vi.advanceTimersByTimeAsync(after - before);
+  expect(requests()).toContain('PUT /me/progress');
+});
+
+test('another tab that starts over ends what this one is at', async () => {
+  const { late, come } = lateAnswer();
+  const { player, sent, server, signIn, store } = await start();
+  await signIn('ilka');
+  server['GET /me/progress'] = late;
+  const pass = signIn('ilka');
+  const asked = sent.length;
+  await vi.waitFor(() => expect(sent).toHaveLength(asked + 1));
+  const state = JSON.parse(store.getItem('kestrine.sync') ?? '') as { life: number };
+  store.setItem('kestrine.sync', JSON.stringify({ ...state, life: state.life + 1, owed: { ilka: 'wipe' } }));
+  store.setItem('kestrine.coins', '10');
+  window.dispatchEvent(Object.assign(new Event('storage'), { key: 'kestrine.coins' }));
+  come([200, PROGRESS]);
+  await pass;
+  expect(player.coins).toBe(10);
+  expect(sent).toHaveLength(asked + 1);
+});
+
+test('a wipe without a network is told as one of this device, and comes first when there is one', async () => {
+  const { player, requests, server, signIn, wipeGame } = await start();
+  await signIn('ilka');
+  server['DELETE /me/data'] = null;
+  requests();
+  expect(await wipeGame()).toBe(false);
+  expect(player.coins).toBe(10);
+  server['DELETE /me/data'] = [200, { wipes: 1 }];
+  server['GET /me/progress'] = [200, { exists: false, wipes: 1 }];
+  requests();
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(requests().slice(0, 2)).toEqual(['DELETE /me/data', 'PUT /me/progress']);
+  expect(player.coins).toBe(10);
+});

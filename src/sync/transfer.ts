@@ -1,0 +1,36 @@
+import { call, type CallOptions, type PathOrKey } from '../foundation/client/api';
+import { account, memory } from './memory';
+
+/** An exchange about one game of one account. */
+export interface Transfer {
+  /** False from the moment when another account signs in or the game begins anew, until the old one is deleted. */
+  isLive: () => boolean;
+  /** The body of a 200 answer; nothing when none came, or when it came too late to concern the game that is here. */
+  ask: (path: PathOrKey, options?: CallOptions) => Promise<unknown>;
+}
+
+export function beginTransfer(): Transfer {
+  const { user, life } = memory();
+  const isLive = () => {
+    const now = memory();
+    return user !== '' && account() === user && now.life === life && now.owed[user] === undefined;
+  };
+  return {
+    isLive,
+    async ask(path, options) {
+      const answer = isLive() ? await call(path, options) : null;
+      return isLive() && answer?.status === 200 ? answer.data : undefined;
+    },
+  };
+}
+
+let last: Promise<unknown> = Promise.resolve();
+
+/** Does this after all that was to be done before, in the other tabs of the game too. `work` never fails. */
+export function inTurn<T>(work: () => Promise<T>): Promise<T> {
+  const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
+  // A browser that keeps nothing for the page refuses it locks as well.
+  const turn = last.then(() => (locks ? locks.request('kestrine.sync', work).catch(work) : work()));
+  last = turn;
+  return turn;
+}
