@@ -62,8 +62,7 @@ export async function openWorld() {
       if (!side.online) return Promise.reject(new TypeError('There is no network.'));
       // One request after the other, so that a history always goes the same way.
       side.asking += 1;
-      const { game: asked } = side;
-      const answer = last.then(() => send(side, asked, url, init)).finally(() => (side.asking -= 1));
+      const answer = last.then(() => send(side, url, init)).finally(() => (side.asking -= 1));
       last = answer.catch(() => undefined);
       return answer;
     };
@@ -73,7 +72,7 @@ export async function openWorld() {
   }
   const sides = [await newSide('phone', stores[0], 0), await newSide('tablet', stores[1], FAST)];
 
-  async function send(side: Side, asked: string, url: string, init: RequestInit): Promise<Response> {
+  async function send(side: Side, url: string, init: RequestInit): Promise<Response> {
     const { draw, story } = history;
     const { pathname: path, searchParams } = new URL(url);
     if (!history.calm && draw(10) === 0) {
@@ -94,8 +93,10 @@ export async function openWorld() {
     }
     interrupt();
     if (answer.status === 'rejected') throw answer.reason;
-    if (path === '/me/progress' && answer.value.ok && side.game === asked) {
-      if (asked !== told) Object.assign(side, { game: told, changed: {} });
+    // Of a game that the player has wiped meanwhile, nothing is taken any more.
+    const isCurrent = side.device.run(({ memory }) => memory().owed[history.player.id]) === undefined;
+    if (path === '/me/progress' && answer.value.ok && isCurrent) {
+      if (side.game !== told) Object.assign(side, { game: told, changed: {} });
       else if (init.method === 'PUT') confirm(side, JSON.parse(init.body as string) as Stocks);
     }
     return answer.value;
