@@ -149,10 +149,14 @@ export async function seeTown(page: Page): Promise<void> {
 }
 
 /** Fills in the open login window. */
-export async function signIn(page: Page, name: string, password: string): Promise<void> {
+export async function sendLogin(page: Page, name: string, password: string): Promise<void> {
   const form = page.locator('#login-popup');
   await form.locator('[name=login]').fill(name);
   await form.locator('[name=password]').fill(password);
   await form.locator('.main-button').click();
+}
+
+export async function signIn(page: Page, name: string, password: string): Promise<void> {
+  await sendLogin(page, name, password);
   await page.waitForSelector(`text=Welcome, ${name}!`);
 }

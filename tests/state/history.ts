@@ -87,7 +87,10 @@ export async function openWorld() {
       story.push(`${side.name} waits for ${path}, and meanwhile:`);
       for (let n = draw(3); n >= 0; n--) await play(pick(sides, draw));
       if (draw(6) === 0) void startOver(side);
-      if (draw(6) === 0) await restart(side);
+      if (draw(6) === 0) {
+        await restart(side);
+        throw new Error('The page that asked is closed.');
+      }
       const other = pick(sides, draw);
       if (!other.online) await (draw(4) === 0 ? rename(other) : signIn(other));
     }

@@ -4,7 +4,6 @@ import { listen } from '../../foundation/events';
 import { followPlaces } from '../../game/holdings/holdings';
 import { adoptAccountName } from '../../pages/account/account';
 import { fiokNyelvPotlas } from '../../pages/menu/language';
-import { doors } from '../doors';
 
 /** Milliseconds after a sign-in: the sync that it starts goes first. */
 const AFTER_SIGN_IN = { language: 1500, device: 3000 };
