@@ -6,7 +6,7 @@ import { call, leaderboard, onNetworkResult, type PathOrKey, ping, placesArea, r
 const hooks = {
   token: vi.fn(async (): Promise<string | null> => 'old'),
   isLoggedIn: () => true,
-  account: () => 'u1',
+  account: vi.fn(() => 'u1'),
   retry: vi.fn(async (): Promise<string | null> => 'new'),
   replaced: vi.fn(),
   banned: vi.fn(),
@@ -47,6 +47,20 @@ test.each<[string, Answer[], { requests: number; status: number; retry: number; 
   expect(hooks.retry).toHaveBeenCalledTimes(retry);
   expect(hooks.replaced).toHaveBeenCalledTimes(replaced);
   expect(hooks.banned).toHaveBeenCalledTimes(banned);
+});
+
+test.each<[string, Answer]>([
+  ['an expired token', [401]],
+  ['another device', refused(401, 'session_replaced')],
+])('an answer that tells of %s after somebody else signed in changes nothing for them', async (_, answer) => {
+  const sent = fakeServer(() => {
+    hooks.account.mockReturnValue('u2');
+    return answer;
+  });
+  await call('progress');
+  hooks.account.mockReturnValue('u1');
+  expect(sent).toHaveLength(1);
+  expect([hooks.retry.mock.calls, hooks.replaced.mock.calls]).toEqual([[], []]);
 });
 
 test('without a server or a player nothing is sent', async () => {

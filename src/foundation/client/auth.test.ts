@@ -17,13 +17,18 @@ const tokens = (n: number, expires_in: unknown = 900) => ({
 
 let store: FakeStore;
 let events: string[];
+/** Another tab of the game wrote. */
+let hearTab: () => void;
 
 /** The client on a fresh page of a device that may hold a session. */
 async function page(session?: object) {
   vi.resetModules();
   store = fakeStore(session ? { 'kestrine.session': JSON.stringify({ v: 1, ...session }) } : {});
   events = [];
-  vi.stubGlobal('window', { addEventListener: () => undefined, dispatchEvent: (e: Event) => events.push(e.type) });
+  vi.stubGlobal('window', {
+    addEventListener: (name: string, listener: () => void) => name === 'storage' && (hearTab = listener),
+    dispatchEvent: (e: Event) => events.push(e.type),
+  });
   const { CONFIG } = await import('../config/config');
   CONFIG.api.baseUrl = 'https://game.example';
   return { ...(await import('./auth')), ...(await import('./api')), ...(await import('./accounts')) };
@@ -96,6 +101,24 @@ test('a late renewal neither brings back a signed-out player nor ends the next o
   renewals[0]?.([401]);
   expect(await restoring).toBe(true);
   expect(store.entries.get('kestrine.session')).toContain('refresh7');
+});
+
+test('who signs out or in in another tab does so here too', async () => {
+  const sent = fakeServer(() => [200, tokens(1)]);
+  const { accessToken, currentUser, login } = await page();
+  await login('Ilka', 'secret-word');
+  events = [];
+  const hear = (session?: object) => {
+    if (session) store.setItem('kestrine.session', JSON.stringify({ v: 1, ...session }));
+    else store.removeItem('kestrine.session');
+    hearTab();
+    return currentUser()?.id;
+  };
+  expect([hear({ ...stored, refresh: 'renewed' }), events]).toEqual(['u1', []]);
+  expect([hear(), hear({ ...stored, user: { id: 'u2', name: 'Bors' } })]).toEqual([undefined, 'u2']);
+  expect(events).toEqual(['kestrine:auth', 'kestrine:auth']);
+  await accessToken();
+  expect(sent.at(-1)?.body).toEqual({ refresh_token: 'refresh0' });
 });
 
 test('a browser that refuses locks still renews', async () => {
