@@ -1,7 +1,7 @@
 import { CONFIG } from '../foundation/config/config';
 import { announce, listen } from '../foundation/events';
 import { clearStored } from '../foundation/stored';
-import { flush, reconcile } from '../game/chronicle/placeops';
+import { flush, reconcile, tellWhile } from '../game/chronicle/placeops';
 import { poll } from '../game/inbox/messages';
 import { account, memory, remember } from './memory';
 import { pull } from './pull';
@@ -15,13 +15,14 @@ const LEAST = { everyMs: 5000, inboxMs: 15_000 };
 /** The account whose pass is under way. */
 let passing = '';
 let pass = Promise.resolve();
-/** The account whose state has come in this run. */
+/** The account whose state has come since the last sign-in. */
 let pulled = '';
 let polledAt = 0;
 
 export const idle = (): Promise<void> => pass;
 
 export function begin(): void {
+  tellWhile(isCurrent);
   listen('kestrine:auth', startPass);
   startPass();
   setInterval(tick, Math.max(LEAST.everyMs, CONFIG.sync.everyMs || 15_000));
@@ -31,9 +32,15 @@ export function begin(): void {
 
 const isHidden = () => document.visibilityState === 'hidden';
 
+/** Whether the game here is the one that the server holds. */
+function isCurrent(): boolean {
+  const { joined, owed } = memory();
+  return pulled !== '' && pulled === account() && joined && owed[pulled] === undefined;
+}
+
 function tick(): void {
   if (isHidden() || account() === '') return;
-  if (pulled === account() && memory().joined) void push();
+  if (isCurrent()) void push();
   else startPass();
   if (Date.now() - polledAt < Math.max(LEAST.inboxMs, CONFIG.sync.inboxMs || 60_000)) return;
   polledAt = Date.now();
@@ -50,6 +57,7 @@ function startPass(): void {
   const user = account();
   if (user === '' || user === passing) return;
   passing = user;
+  pulled = '';
   takeOver(user);
   pass = runPass(user).finally(() => {
     if (passing === user) passing = '';

@@ -36,15 +36,12 @@ export function startOver(): void {
   announce('kestrine:sync');
 }
 
-/**
- * Whether this answer is about the same game. If not, the player started over on another device, and the game begins
- * anew here too.
- */
-export function isSameGame({ wipes }: Record<string, unknown>): boolean {
-  const known = memory().wipes;
+/** Begins anew here too when the answer tells that the player started over on another device. True when it did. */
+export function followWipe({ wipes }: Record<string, unknown>): boolean {
+  const { wipes: known = Infinity } = memory();
   const now = typeof wipes === 'number' ? wipes : undefined;
-  const isSame = known === undefined || now === undefined || now <= known;
-  if (!isSame) startOver();
+  const isNew = now !== undefined && now > known;
+  if (isNew) startOver();
   remember({ wipes: now });
-  return isSame;
+  return isNew;
 }

@@ -6,7 +6,7 @@ import { mergeRemote } from '../game/chronicle/exchange';
 import * as guards from '../game/guards/guards';
 import * as messages from '../game/inbox/messages';
 import { memory, remember } from './memory';
-import { adoptProgress, isSameGame } from './progress';
+import { adoptProgress, followWipe } from './progress';
 import { rowsOf } from './rows';
 import { beginTransfer, type Transfer } from './transfer';
 
@@ -23,7 +23,7 @@ export async function pull(): Promise<boolean> {
   const answer = await transfer.ask('progress');
   const progress = isRecord(answer) ? answer : undefined;
   // Asked again, since the new game here knows nothing of the server's.
-  if (progress && !isSameGame(progress)) return pull();
+  if (progress && followWipe(progress)) return pull();
 
   const changes = [
     progress !== undefined && progress.exists !== false && takeProgress(progress),

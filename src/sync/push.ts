@@ -7,7 +7,7 @@ import { exportAll } from '../game/chronicle/exchange';
 import { markSent, pending } from '../game/inbox/messages';
 import { fingerprint } from './fingerprint';
 import { memory, remember } from './memory';
-import { adoptProgress, isSameGame, progress, STOCKS } from './progress';
+import { adoptProgress, followWipe, progress, STOCKS } from './progress';
 import { toWire } from './rows';
 import { beginTransfer, type Transfer } from './transfer';
 
@@ -38,7 +38,7 @@ async function pushProgress({ ask }: Transfer): Promise<boolean> {
   const unsure = STOCKS.filter((name) => sent[name] !== agreed[name]).map((name) => [name, UNKNOWN]);
   remember({ agreed: { ...agreed, ...Object.fromEntries(unsure) } });
   const saved = await ask('progress', { method: 'PUT', body: { ...sent, agreed, wipes } });
-  if (!isRecord(saved) || !isSameGame(saved)) return false;
+  if (!isRecord(saved) || followWipe(saved)) return false;
   if (adoptProgress(saved, sent)) announce('kestrine:sync');
   return true;
 }

@@ -26,11 +26,11 @@ export function beginTransfer(): Transfer {
 
 let last: Promise<unknown> = Promise.resolve();
 
-/** Does this after all that was to be done before, in the other tabs of the game too. `work` never fails. */
+/** Does this after all that was to be done before, in the other tabs of the game too. */
 export function inTurn<T>(work: () => Promise<T>): Promise<T> {
   const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
   // A browser that keeps nothing for the page refuses it locks as well.
   const turn = last.then(() => (locks ? locks.request('kestrine.sync', work).catch(work) : work()));
-  last = turn;
+  last = turn.catch(() => undefined);
   return turn;
 }

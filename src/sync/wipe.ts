@@ -14,11 +14,14 @@ export async function wipeGame(): Promise<boolean> {
   if (user === '') return false;
   // The server's game will be deleted: nothing of it is to be waited for.
   remember({ joined: true });
-  return inTurn(async () => {
+  const isDone = await inTurn(async () => {
     // A claim of the old game may still be on its way.
     await flush();
     return confirmWipe(user);
   });
+  // Those of the new one had to wait.
+  void flush();
+  return isDone;
 }
 
 /** Has the server delete what this account's player wiped here. True when nothing is left to delete. */

@@ -43,6 +43,12 @@ let sending: Promise<void> | undefined;
 /** The account whose places were compared with the server's in this run. */
 let egyeztetve = '';
 
+/** Whether the server may hear of this device's places now. */
+let mayTell = (): boolean => true;
+
+/** Holds the queue back for as long as the server may know of a newer game than this device. */
+export const tellWhile = (isCurrent: typeof mayTell): void => void (mayTell = isCurrent);
+
 const account = () => currentUser()?.id ?? '';
 
 const queue = (): PlaceOp[] => record.get() ?? [];
@@ -105,7 +111,7 @@ const lastChange = (key: string) => placeEvent(key)?.at;
 async function kikuld(): Promise<boolean> {
   let changed = false;
   let through = true;
-  for (let op = queue()[0]; op && through; op = queue()[0]) {
+  for (let op = queue()[0]; op && (through &&= mayTell()); op = queue()[0]) {
     const me = account();
     if (op.u && me && op.u !== me) {
       remove(op);
