@@ -52,9 +52,11 @@ test('a player signs up, confirms by mail, comes back, changes devices and plays
   await phone.reload();
   await expectSignedIn(phone);
 
+  // Open, the game would hear of it by itself.
+  await phone.goto('about:blank');
   const tablet = await game.device();
   await signIn(tablet, 'Ilka', 'a good secret');
-  await phone.reload();
+  await phone.goto(game.address);
   await phone.waitForSelector('text=Someone signed in with this account on another device');
   await phone.click('#notice-ok');
   await phone.reload();
