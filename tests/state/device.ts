@@ -75,6 +75,7 @@ async function loadGame(server: string) {
     messages: await import('../../src/game/inbox/messages'),
     bag: await import('../../src/game/bag/inventory'),
     eagle: await import('../../src/game/eagle/eagle'),
+    avatar: await import('../../src/game/avatar/avatar'),
     engine: await import('../../src/sync/engine'),
     ...(await import('../../src/sync/memory')),
     ...(await import('../../src/sync/wipe')),

@@ -29,6 +29,7 @@ export const PLAYS = {
   find: ({ bag }, draw) => bag.add(pick(['makk', 'ponty'], draw)),
   sell: ({ bag }) => bag.sell('makk'),
   see: ({ eagle }) => eagle.add(),
+  face: ({ avatar }, draw) => avatar.setBuiltIn(pick(['farkas', 'bagoly'], draw)),
   hire: ({ guards }, draw) => guards.addPool(1 + draw(9)),
   guard: ({ chronicle, guards }, draw) => {
     const place = pick(PLACES, draw);
@@ -62,13 +63,14 @@ export const writtenOf = ({ chronicle, messages }: Game): string[] => [
 
 /** All that two devices of one player must agree on at a time. */
 export function stateOf(game: Game, now: number) {
-  const { player, chronicle, guards, missions, bag, eagle } = game;
+  const { player, chronicle, guards, missions, bag, eagle, avatar } = game;
   return {
     player: player.snapshot(),
     pool: guards.pool(),
     missions: missions.state(now),
     bag: bag.snapshot(),
     eagle: eagle.until(),
+    face: avatar.avatarUrl(),
     places: PLACES.map((place) => {
       const { owner, haveBy } = chronicle.siegeState(place, now);
       const { n = 0, until = 0 } = guards.guardsAt(chronicle.poiKey(place), now) ?? {};
