@@ -145,6 +145,8 @@ export async function openWorld() {
   /** Goes online for a while. */
   async function signIn(side: Side, account = history.player): Promise<void> {
     await rest(side);
+    // No two pictures reach the server at the same moment.
+    clock.now += 1;
     side.online = true;
     enter(side, account);
     await rest(side);
