@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Journey, journey, NEWCOMER, seeTown } from './journey';
+import { createAccount } from '../server/accounts/store';
+import { hashPassword } from '../server/core/secrets';
+import { type Journey, journey, NEWCOMER, seeTown, signIn } from './journey';
 
 let game: Journey;
 
@@ -14,14 +16,24 @@ async function openWindows(page: Page): Promise<string[]> {
   return page.locator('[id$="-popup"]:visible').evaluateAll((windows) => windows.map(({ id }) => id));
 }
 
-test('a new player meets the guide, then the sign-in, each once and alone', async () => {
+test('a new player meets the guide, the sign-in and the daily gift, each once and alone', async () => {
+  const password = await hashPassword('a good secret');
+  const email = 'ilka@kestrine.example';
+  createAccount(game.server.game, { name: 'Ilka', email, password, lang: 'en', terms: '', verified: true });
+
   const page = await game.device(NEWCOMER);
   await seeTown(page);
   expect(await openWindows(page)).toEqual(['tutorial-popup']);
   for (let step = 0; step < 4; step++) await page.click('text="Next"');
   await page.click('text="Let\'s go!"');
   expect(await openWindows(page)).toEqual(['login-popup']);
+  await signIn(page, 'Ilka', 'a good secret');
+  await page.waitForSelector('text=Daily gold');
+  expect(await openWindows(page)).toEqual(['notice-popup']);
+  await page.click('#notice-ok');
+
   await page.reload();
   await seeTown(page);
-  expect(await openWindows(page)).toEqual(['login-popup']);
+  await page.waitForTimeout(5000);
+  expect(await page.locator('[id$="-popup"]:visible').count()).toBe(0);
 });

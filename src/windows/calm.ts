@@ -6,11 +6,11 @@ export const shows = (id: string): boolean => document.getElementById(id)?.hidde
 /** What may lie over the map without being a window. */
 const COVERS = ['setup', 'menu', 'intro-fog'];
 
-/** With these the player first finds the way onto the map. */
-const ARRIVAL = ['locating', 'intro-fog', 'offer'];
+/** Whether the player's surroundings are there to be seen. */
+export const seesTown = (): boolean => !shows('locating') && !shows('intro-fog');
 
-/** Whether the player is still on the way onto the map. A window may open above that. */
-export const isArriving = (): boolean => ARRIVAL.some(shows);
+/** Whether the player is still on the way onto the map, which may need a country first. A window may open above that. */
+export const isArriving = (): boolean => !seesTown() || shows('offer');
 
 /** Whether any window is open. */
 export const windowOpen = (): boolean =>

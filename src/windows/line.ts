@@ -1,5 +1,5 @@
 import { CONFIG } from '../foundation/config/config';
-import { isArriving, nyugodtAblak } from './calm';
+import { nyugodtAblak, seesTown } from './calm';
 
 /** A window that opens by itself. */
 export interface Waiting {
@@ -54,12 +54,12 @@ export function joinLine(name: Name, waiting: Waiting): void {
 /** Opens the first window that waits, if this is its moment. One at a time: an open window ends the calm. */
 function look(): void {
   const now = performance.now();
-  const seesTown = !document.hidden && !isArriving();
-  calmSince = seesTown && nyugodtAblak() ? (calmSince ?? now) : undefined;
+  const isWatching = !document.hidden && seesTown();
+  calmSince = isWatching && nyugodtAblak() ? (calmSince ?? now) : undefined;
   for (const waiting of line.values()) waiting.since = waiting.waits() ? (waiting.since ?? now) : undefined;
   const name = NAMES.find((each) => line.get(each)?.since !== undefined);
   const first = name && line.get(name);
-  if (!seesTown || !first) return;
+  if (!isWatching || !first) return;
   const { after, anytime = false }: Place = LINE[name];
   const isCalm = anytime || (calmSince !== undefined && now - calmSince >= CALM_MS);
   if (!isCalm || now - (first.since ?? now) < after || first.ready?.() === false) return;

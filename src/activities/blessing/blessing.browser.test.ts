@@ -13,6 +13,7 @@ vi.mock('../../foundation/client/auth', async (original) => ({
   ...(await original<object>()),
   currentUser: () => ({ id: '7', name: 'Anna' }),
 }));
+vi.mock('../../sync/sync', async (original) => ({ ...(await original<object>()), hasAccountState: () => true }));
 
 wireMapFront();
 wireBlessing();

@@ -12,7 +12,7 @@ import type { CardContext } from '../../places/card/screen';
 import { helyKozel } from '../../places/near';
 import type { MapPlace } from '../../places/types';
 import { bars } from '../../quests/catalogue';
-import { push } from '../../sync/sync';
+import { hasAccountState, push } from '../../sync/sync';
 import { showNotice } from '../../windows/notice/notice';
 import { flash } from '../../windows/status';
 import { idosav, jegyezd, keres, megvolt, templom } from './vasarnap';
@@ -24,7 +24,8 @@ let asked: ScreenRun | undefined;
 
 /** Asks the game server for today's blessing: it decides, and it says how much. */
 async function vasarnapiAldas({ lon, lat }: MapPlace, fiok: string, card: CardContext): Promise<void> {
-  if (vasarnapKeres || asked === card.run) return;
+  // Given before the account’s state has come, the gold would be lost under the server's.
+  if (vasarnapKeres || asked === card.run || !hasAccountState()) return;
   asked = card.run;
   vasarnapKeres = true;
   const answer = await call('sundayClaim', { body: keres() }).finally(() => (vasarnapKeres = false));

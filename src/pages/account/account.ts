@@ -5,7 +5,7 @@ import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { t } from '../../foundation/text/strings';
 import { demoRuns } from '../../game/demo/demo';
-import { isAddressed } from '../../windows/calm';
+import { isAddressed, isArriving } from '../../windows/calm';
 import { joinLine } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
 import { openLogin } from './login';
@@ -35,7 +35,7 @@ function offer(): void {
 
 /** Offers the login window once, when it is known that nobody is signed in. What speaks then takes its place. */
 export function belepesKinal(): void {
-  if (enabled()) joinLine('login', { waits: () => !offered, ready, open: offer });
+  if (enabled()) joinLine('login', { waits: () => !offered, ready: () => ready() && !isArriving(), open: offer });
 }
 
 /** Tells a player whom the server signed out why. */

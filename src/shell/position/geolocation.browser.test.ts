@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { setViewer, type Viewer } from '../../view/live';
+import { watchAccuracy } from './accuracy';
 import { showPosition } from './fix';
 import { startGeolocation } from './geolocation';
 
@@ -35,10 +36,11 @@ const position = (accuracy: number, lat = 47) =>
 const hear = (accuracy: number, lat?: number) => service.watchPosition.mock.lastCall?.[0](position(accuracy, lat));
 
 beforeAll(() => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'] });
   vi.spyOn(console, 'warn').mockReturnValue();
   CONFIG.place.enabled = false;
   setViewer({ cam, scene, openedWithView: false } as unknown as Viewer);
+  watchAccuracy();
 });
 beforeEach(() => void asked.mockResolvedValue({ state: 'prompt' } as PermissionStatus));
 afterAll(() => void vi.useRealTimers());
