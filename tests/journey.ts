@@ -32,9 +32,10 @@ const PHONE: BrowserContextOptions = {
 /** For a player whom the game has still to greet. */
 export const NEWCOMER: BrowserContextOptions = { storageState: { cookies: [], origins: [] } };
 
-/** Whoever has read the guide and what to mind in the street isn't told again. */
+/** Whoever has read the guide and what to mind in the street isn't told again, and today's gift is given once. */
 const greeted = (origin: string): BrowserContextOptions => {
-  const localStorage = ['tutorial', 'safety'].map((name) => ({ name: `kestrine.${name}`, value: '2026-01-01' }));
+  const value = new Date().toISOString().slice(0, 10);
+  const localStorage = ['tutorial', 'safety', 'daily'].map((name) => ({ name: `kestrine.${name}`, value }));
   return { storageState: { cookies: [], origins: [{ origin, localStorage }] } };
 };
 

@@ -109,8 +109,10 @@ test('who signs in on another player’s device finds their own game, and leaves
   };
   await signOut();
   await signIn(page, 'Bors', PASSWORD);
-  await seesCoins(page, 10);
-  await expect.poll(() => saved(bors)).toEqual(NEW_PLAYER);
+  // A gift of his own, whatever the other player was given today.
+  await page.click('#notice-ok');
+  await seesCoins(page, 15);
+  await expect.poll(() => saved(bors)).toEqual({ ...NEW_PLAYER, coins: 15 });
   await play(page, { coins: 20 });
   await expect.poll(() => saved(bors)).toEqual({ ...NEW_PLAYER, coins: 20 });
 

@@ -40,7 +40,7 @@ function isCurrent(): boolean {
 
 function tick(): void {
   if (isHidden() || account() === '') return;
-  if (isCurrent()) void push();
+  if (isCurrent()) void push().then(tellPlaces);
   else startPass();
   if (Date.now() - polledAt < Math.max(LEAST.inboxMs, CONFIG.sync.inboxMs || 60_000)) return;
   polledAt = Date.now();
@@ -77,8 +77,11 @@ function takeOver(user: string): void {
 }
 
 async function runPass(user: string): Promise<void> {
-  if (!(await inTurn(() => exchange(user)))) return;
-  // Others may have won and lost places meanwhile.
+  if (await inTurn(() => exchange(user))) await tellPlaces();
+}
+
+/** Others may have won and lost places meanwhile: all are compared once, later only news are sent. */
+async function tellPlaces(): Promise<void> {
   if (!(await reconcile())) await flush();
 }
 
