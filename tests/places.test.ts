@@ -28,8 +28,6 @@ test('a player finds places to walk to, sees whose they are, and without a serve
   await page.click('text=Already have an account? Log in');
   await signIn(page, name, password);
   await seeTown(page);
-  await page.waitForSelector('text=Daily gold');
-  await page.click('#notice-ok');
   await page.locator('.poi-pin.near[title="Welcome, traveller"]:visible').waitFor();
 
   await page.locator('.poi-pin.owned[title="Vércse Színház"]:visible').click();
