@@ -1,6 +1,7 @@
 import { defineConfig } from 'vite';
 import packageJson from './package.json' with { type: 'json' };
 import type { Deployment } from './src/foundation/config/deployment';
+import { modelList } from './tools/build/models.ts';
 import { offlineWorker } from './tools/build/offline.ts';
 
 const stamp = new Date().toISOString().replace(/\D/g, '').slice(0, 12);
@@ -25,7 +26,7 @@ export default defineConfig({
   define: {
     __DEPLOYMENT__: JSON.stringify(deployment),
   },
-  plugins: [offlineWorker(deployment)],
+  plugins: [modelList(), offlineWorker(deployment)],
   worker: { format: 'es' },
   // The 3D engine comes as one piece, after the first screens.
   build: { target: 'es2022', reportCompressedSize: true, chunkSizeWarningLimit: 800 },

@@ -10,15 +10,6 @@ export const doors = {
   // Places
   checkVanishedPlaces: silent,
 
-  // Enemies
-  preloadModels: (_ids: readonly string[]): void => {},
-  /** Installed app: fetches the enemies that the device lacks. */
-  downloadModels: silent,
-  /** The same with the first map, so that the player sees how far it is. */
-  fetchModels: (_onProgress: (progress: { loaded: number; total: number }) => void): Promise<void> => Promise.resolve(),
-  /** Installed app: how many bytes of enemies the device lacks. */
-  missingModels: (): Promise<number> => Promise.resolve(0),
-
   // The player's windows and marks
   paintFreeCompass: (_camera: PerspectiveCamera): void => {},
   askForPush: silent,

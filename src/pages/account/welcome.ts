@@ -2,6 +2,7 @@ import { setLang } from '../../foundation/client/accounts';
 import { currentUser, logout } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
 import { LOCALE, setLocale, t } from '../../foundation/text/strings';
+import { legfeljebb } from '../../foundation/wait';
 import { renamePlayer } from '../../game/chronicle/exchange';
 import { player } from '../../game/player/player';
 import { idle } from '../../sync/sync';
@@ -9,10 +10,6 @@ import { flash } from '../../windows/status';
 
 /** The player waits no longer for the first sync. */
 const SYNC_MS = 8000;
-
-/** What a task gives within the time, or nothing. */
-export const legfeljebb = <T>(task: Promise<T>, ms: number): Promise<T | undefined> =>
-  Promise.race([task.catch(() => undefined), new Promise<undefined>((resolve) => setTimeout(resolve, ms))]);
 
 /**
  * Switches the game to the account's language; true when the page reloads for it. Only after the player signed in by

@@ -5,7 +5,7 @@ import type { Locale } from '../../foundation/config/config.services';
 import { button, element } from '../../foundation/page/element';
 import { storedRecord } from '../../foundation/stored';
 import { LOCALE, setLocale, t } from '../../foundation/text/strings';
-import { legfeljebb } from '../account/welcome';
+import { legfeljebb } from '../../foundation/wait';
 import { flag } from './flag';
 import './language.css';
 

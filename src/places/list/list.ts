@@ -1,6 +1,6 @@
 import { currentUser } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
-import { listen } from '../../foundation/events';
+import { announce, listen } from '../../foundation/events';
 import { siegeKeys } from '../../game/chronicle/claim';
 import { tenyleges } from '../../game/chronicle/owner';
 import { player } from '../../game/player/player';
@@ -21,6 +21,8 @@ import { tengeren, vizen } from './water';
 
 declare module '../../foundation/events' {
   interface AppEvents {
+    /** The list of places was made anew. */
+    'kestrine:places': undefined;
     /** The player found something at a forage point; `done` when it hides no more. */
     'kestrine:forage': { key: string; done: boolean; n: number };
   }
@@ -89,6 +91,7 @@ export function rebuildPoiList(): void {
   customN = shared.length;
   version += 1;
   teruletUtemez(items);
+  announce('kestrine:places');
 }
 
 function withOwners(spots: readonly Spot[], proj: Projection): MapPlace[] {

@@ -11,6 +11,7 @@ test.each([
   ['a dictionary', '/i18n/hu.json', {}, 'code'],
   ['a picture', '/icons/poi/castle.png?v=2', {}, 'content'],
   ['an enemy', '/models/bandit.glb?s=1', {}, 'model'],
+  ['an enemy that must be new', '/models/bandit.glb', { cache: 'no-cache' }, 'other'],
   ['another host', 'https://maps.example/data.json', {}, 'other'],
   ['something sent', '/i18n/hu.json', { method: 'POST' }, 'other'],
   ['a part of a sound', '/audio/ambient.mp3', { headers: { Range: 'bytes=0-' } }, 'other'],
@@ -18,6 +19,6 @@ test.each([
   ['a country map', '/maps/hu.map?token=x', {}, 'other'],
   ['the game server', '/places/area?bbox=1,2,3,4', {}, 'other'],
   ['a page whose folder is called like an address of the server', '/game/', {}, 'code'],
-])('%s', (_, path, init: RequestInit, kind) => {
+] satisfies [string, string, RequestInit, string][])('%s', (_, path, init, kind) => {
   expect(kindOf(new Request(new URL(path, origin), init), { origin, server })).toBe(kind);
 });

@@ -4,6 +4,7 @@
  */
 export type RequestKind = 'model' | 'code' | 'content' | 'other';
 
+const PAST_CACHE: RequestCache[] = ['no-cache', 'reload'];
 const CODE = /(^|\/)$|\.(html?|m?js|css|json|webmanifest)$/i;
 
 export interface Origins {
@@ -19,6 +20,7 @@ export function kindOf(request: Request, { origin, server }: Origins): RequestKi
   if (method !== 'GET' || asked !== origin || server.includes(asked + pathname)) return 'other';
   // A player's own data, a part of a file, a country's map.
   if (headers.has('Authorization') || headers.has('Range') || pathname.endsWith('.map')) return 'other';
-  if (pathname.includes('/models/')) return 'model';
+  // Who asks past the cache judges the answer before it keeps it.
+  if (pathname.includes('/models/')) return PAST_CACHE.includes(request.cache) ? 'other' : 'model';
   return request.mode === 'navigate' || CODE.test(pathname) ? 'code' : 'content';
 }

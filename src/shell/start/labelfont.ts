@@ -1,4 +1,4 @@
-import { legfeljebb } from '../../pages/account/welcome';
+import { legfeljebb } from '../../foundation/wait';
 
 const LONGEST_WAIT_MS = 3000;
 /** A letter of each of the font's files: the browser fetches only those that a text needs. */

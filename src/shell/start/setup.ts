@@ -12,10 +12,10 @@ import { askMapHost } from '../../maps/service';
 import { showLogin, showRegister } from '../../pages/account/account';
 import { langPicker } from '../../pages/menu/language';
 import { nativ } from '../../platform/platform';
+import { hianyzik, letoltMind } from '../../stages/models/download';
 import { privacyUrl, textWithLink } from '../../windows/links';
 import { NOTICE_ART } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
-import { doors } from '../doors';
 import { countryChoice, countryOffer, refreshSizes } from './choice';
 import { findCountry, type Finding } from './detect';
 import { startGame } from './game';
@@ -64,7 +64,7 @@ export function wireSetup(): void {
   );
   setSetupBusy('');
   setupFiokGombok();
-  if (nativ) void doors.missingModels().then(refreshSizes);
+  if (nativ) void hianyzik().then(({ bajt }) => refreshSizes(bajt));
 }
 
 /** Offers the account windows to those who can use them. */
@@ -181,7 +181,12 @@ async function fetchGame(code: string, progress: ProgressBar): Promise<OpenedMap
 /** The enemies come with the installed app's first map. What fails comes before its first battle. */
 async function setupModellek(progress: ProgressBar): Promise<void> {
   setSetupBusy(t('setup.models'));
-  await doors.fetchModels(progress.show).catch((error: unknown) => console.warn('[kestrine] modellek:', error));
+  try {
+    const { hibas } = await letoltMind(({ bajt, osszBajt }) => progress.show({ loaded: bajt, total: osszBajt }));
+    if (hibas > 0) console.warn('[kestrine] modellek:', hibas);
+  } catch (error) {
+    console.warn('[kestrine] modellek:', error);
+  }
 }
 
 /** Opens the game on the device's maps, or says that it doesn't start. */

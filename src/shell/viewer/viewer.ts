@@ -20,8 +20,11 @@ import { wireMadeFronts } from '../../places/card/fronts/fronts';
 import { wireMenu } from '../../pages/menu/menu';
 import { wireProfile } from '../../pages/profile/profile';
 import { wireTutorial } from '../../pages/tutorial/tutorial';
+import { categoryOf } from '../../quests/category';
 import { wireMapFront } from '../../quests/front/mapfront';
-import { startPlaces } from '../../places/list/list';
+import { poiItems, sajatHely, startPlaces } from '../../places/list/list';
+import { letoltMind } from '../../stages/models/download';
+import { preloadModels } from '../../stages/models/preload';
 import { start as startAudio } from '../../stages/sound/audio';
 import { loadBanks } from '../../trials/quiz/banks';
 import { wirePins } from '../../places/pins/claim';
@@ -145,11 +148,19 @@ function followAccount(): void {
 }
 
 function startCompanions(): void {
-  doors.preloadModels(CONFIG.models.warmup);
-  if (nativ) setTimeout(() => doors.downloadModels(), MODELS_AFTER_MS);
+  preloadModels(CONFIG.models.warmup);
+  listen('kestrine:places', preloadNearbyModels);
+  if (nativ) setTimeout(() => void letoltMind().catch(() => undefined), MODELS_AFTER_MS);
   startAudio();
   // The player may walk out of the network before the first quiz.
   setTimeout(() => void loadBanks(), QUIZZES_AFTER_MS);
+}
+
+/** The enemies around the player, so that a battle needs no network. */
+function preloadNearbyModels(): void {
+  const places = poiItems().filter((place) => !sajatHely(place));
+  const categories = new Set(places.map(({ type }) => categoryOf(type)));
+  preloadModels([...categories].flatMap((category) => CONFIG.enemyPool[category]));
 }
 
 const checkPlacesSoon = () => void setTimeout(() => doors.checkVanishedPlaces(), PLACES_AFTER_MS);

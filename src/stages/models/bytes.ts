@@ -1,0 +1,38 @@
+import { CONFIG } from '../../foundation/config/config';
+import { nativ } from '../../platform/platform';
+import { FRESH, fileOf } from './address';
+import { appStore } from './appstore';
+import { cacheStore } from './cachestore';
+import { joined } from './joined';
+import { modelList } from './list';
+
+export interface ModelBytes {
+  buf?: ArrayBuffer;
+  /** The server says that there is no such model. */
+  gone: boolean;
+}
+
+const NOT_THERE = [404, 410];
+
+const broken = new Set<string>();
+const once = joined<ModelBytes>();
+
+/** What is stored of this model is no good: the next try asks for a new copy. */
+export const distrust = (id: string): void => void broken.add(id);
+
+/** The model's newest file that can be had: an outdated one is better than none. */
+export const modelBytes = (id: string): Promise<ModelBytes> => once(id, () => find(id));
+
+async function find(id: string): Promise<ModelBytes> {
+  const file = fileOf(id);
+  const store = nativ && id !== CONFIG.models.fallback ? appStore : cacheStore;
+  const isTrusted = !broken.delete(id);
+  const kept = FRESH ? undefined : await store.read(file);
+  if (kept && isTrusted) {
+    const { [file]: size = kept.byteLength } = await modelList();
+    if (size === kept.byteLength) return { buf: kept, gone: false };
+  }
+  const got = await store.renew(file);
+  if (got.ok) return { buf: got.buf, gone: false };
+  return { buf: kept, gone: !kept && NOT_THERE.includes(got.status) };
+}

@@ -1,0 +1,33 @@
+import { nativ } from '../../platform/platform';
+import { cdnUrl, FRESH, modelUrl } from './address';
+import { downloadGlb } from './glb';
+import { found, type ModelStore } from './store';
+
+/** The offline worker answers from it too. */
+const CACHE = 'kestrine-models';
+
+async function keep(file: string, buf: ArrayBuffer): Promise<void> {
+  const cache = await caches.open(CACHE);
+  await cache.put(modelUrl(file), new Response(buf, { headers: { 'Content-Type': 'model/gltf-binary' } }));
+}
+
+/** The browser's. It stays empty in the installed app, which brings with it the one model that it looks for here. */
+export const cacheStore: ModelStore = {
+  read: (file) =>
+    found(async () => {
+      if (nativ) return undefined;
+      const cache = await caches.open(CACHE);
+      const kept = await cache.match(modelUrl(file), { ignoreSearch: true });
+      return kept?.arrayBuffer();
+    }),
+
+  async renew(file) {
+    const cache = FRESH ? 'reload' : 'no-cache';
+    const cdn = cdnUrl(file);
+    const served = cdn && (await downloadGlb(cdn, { cache }));
+    const got = served && served.ok ? served : await downloadGlb(modelUrl(file), { cache });
+    // Nobody waits until it is written.
+    if (got.ok && !nativ) void keep(file, got.buf).catch(() => undefined);
+    return got;
+  },
+};

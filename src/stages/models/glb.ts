@@ -1,0 +1,27 @@
+const MIN_GLB = 20;
+/** "glTF", read as a number. */
+const MAGIC = 0x46546c67;
+
+/** Whether these bytes are a whole model: a network's login page and a cut download are neither. */
+export function isGlb(bytes: ArrayBuffer): boolean {
+  if (bytes.byteLength < MIN_GLB) return false;
+  const header = new DataView(bytes);
+  return header.getUint32(0, true) === MAGIC && header.getUint32(8, true) === bytes.byteLength;
+}
+
+/** `status` is that of a server which refused, and 0 when no whole model came. */
+export type Download = { ok: true; buf: ArrayBuffer } | { ok: false; status: number; error?: string };
+
+export async function downloadGlb(address: string, init: RequestInit): Promise<Download> {
+  try {
+    const answer = await fetch(address, init);
+    if (!answer.ok) {
+      void answer.body?.cancel();
+      return { ok: false, status: answer.status };
+    }
+    const buf = await answer.arrayBuffer();
+    return isGlb(buf) ? { ok: true, buf } : { ok: false, status: 0, error: 'no whole model' };
+  } catch (error) {
+    return { ok: false, status: 0, error: String(error) };
+  }
+}

@@ -1,0 +1,17 @@
+import { asCounts } from '../../foundation/stored';
+
+const MANIFEST = 'data/models.json';
+
+let sizes: Promise<Record<string, number>> | undefined;
+
+async function fetchSizes(): Promise<Record<string, number>> {
+  try {
+    const answer = await fetch(MANIFEST, { cache: 'no-cache' });
+    return answer.ok ? asCounts(await answer.json()) : {};
+  } catch {
+    return {};
+  }
+}
+
+/** The newest models: file name and size in bytes. Empty for the run when it can't be had. */
+export const modelList = (): Promise<Record<string, number>> => (sizes ??= fetchSizes());
