@@ -9,8 +9,14 @@ export function isGlb(bytes: ArrayBuffer): boolean {
   return header.getUint32(0, true) === MAGIC && header.getUint32(8, true) === bytes.byteLength;
 }
 
-/** `status` is that of a server which refused, and 0 when no whole model came. */
-export type Download = { ok: true; buf: ArrayBuffer } | { ok: false; status: number; error?: string };
+export interface Refusal {
+  ok: false;
+  /** Of a server that refused; 0 when no whole model came. */
+  status: number;
+  error?: string;
+}
+
+export type Download = { ok: true; buf: ArrayBuffer } | Refusal;
 
 export async function downloadGlb(address: string, init: RequestInit): Promise<Download> {
   try {

@@ -1,3 +1,5 @@
+import type { Refusal } from './glb';
+
 /** In the private file store, beside the country maps. */
 export const MODEL_FOLDER = 'models';
 
@@ -16,13 +18,6 @@ export type AnswerOf<K extends ModelWorkerType> = ModelWorkerMessages[K]['answer
 export type ModelWorkerRequest = {
   [K in ModelWorkerType]: { id: number; type: K } & ModelWorkerMessages[K]['payload'];
 }[ModelWorkerType];
-
-/** `status` is that of a server which refused, else 0. */
-export interface Refusal {
-  ok: false;
-  status: number;
-  error?: string;
-}
 
 export type Outcome<K extends ModelWorkerType> = ({ ok: true } & AnswerOf<K>) | Refusal;
 
