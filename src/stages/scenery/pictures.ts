@@ -1,18 +1,31 @@
 import type { Daypart } from '../../foundation/config/types';
+import type { Scene } from './sceneries';
 
-const LIGHTS: Record<Daypart, string> = { day: '-nappal', dusk: '-alkony', night: '-ejjel' };
+const ENDINGS: Record<Daypart, string> = { day: '-nappal', dusk: '-alkony', night: '-ejjel' };
 
-/** The light of the picture whose name ends without one. A room has no other. */
-const FIRST_LIGHT = { forest: 'night', swamp: 'night', topart: 'night', tisztas: 'dusk' } as const;
-
-export type Scene = keyof typeof FIRST_LIGHT | 'cave' | 'apothecary';
+/** Outdoors: the light of the picture whose name ends without one. A room has no other. */
+export const FIRST_LIGHT: Partial<Record<Scene, Daypart>> = {
+  forest: 'night',
+  swamp: 'night',
+  ruin: 'dusk',
+  battlefield: 'dusk',
+  cemetery: 'night',
+  plague: 'night',
+  city: 'night',
+  alley: 'night',
+  market: 'night',
+  lotervar: 'dusk',
+  tisztas: 'dusk',
+  lovolde: 'night',
+  topart: 'night',
+};
 
 /** The picture of a land that was painted in each light. */
-export const inLight = (path: string, daypart: Daypart): string => `${path}${LIGHTS[daypart]}.webp`;
+export const inLight = (path: string, daypart: Daypart): string => `${path}${ENDINGS[daypart]}.webp`;
 
-/** The painted ground of a scene at this part of the day. */
-export function sceneryUrl(scene: Scene, daypart: Daypart): string {
+/** The painted ground of a scene, at this part of the day where it has one. */
+export function sceneryUrl(scene: Scene, daypart?: Daypart): string {
   const path = `icons/stage/${scene}`;
-  const first: Daypart | undefined = FIRST_LIGHT[scene as keyof typeof FIRST_LIGHT];
-  return first === undefined || first === daypart ? `${path}.webp` : inLight(path, daypart);
+  const first = FIRST_LIGHT[scene];
+  return !daypart || !first || first === daypart ? `${path}.webp` : inLight(path, daypart);
 }

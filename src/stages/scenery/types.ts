@@ -1,7 +1,12 @@
 import type { Texture } from 'three';
+import type { SceneryCategory } from './sceneries';
 
 /** What stands behind and under a figure. Kept for the run and shared: no stage frees it. */
 export interface SceneryRecord {
+  category: SceneryCategory;
+  /** Its place among the sceneries of its category. */
+  variant: number;
+  name: string;
   /** The painted picture takes the drawn one's place as soon as it is there. */
   background: Texture;
   floor: Texture;

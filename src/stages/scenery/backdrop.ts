@@ -1,0 +1,69 @@
+import { CanvasTexture, LinearFilter, SRGBColorSpace, Texture } from 'three';
+import { daypartNow } from '../../map/weather/now';
+import { atHour, paint, paintFloor } from './paint';
+import { sceneryUrl } from './pictures';
+import { CATEGORIES, LIGHTS, type SceneryCategory, type SceneryDef } from './sceneries';
+import type { SceneryRecord } from './types';
+
+const records = new Map<string, SceneryRecord>();
+
+const isCategory = (name: string): name is SceneryCategory => Object.hasOwn(CATEGORIES, name);
+
+/** It fills the view and is never shrunk. */
+function asPicture<T extends Texture>(texture: T): T {
+  texture.colorSpace = SRGBColorSpace;
+  texture.generateMipmaps = false;
+  texture.minFilter = LinearFilter;
+  return texture;
+}
+
+function load(url: string): Promise<HTMLImageElement | undefined> {
+  const image = new Image();
+  image.src = url;
+  return image.decode().then(
+    () => image,
+    () => undefined,
+  );
+}
+
+/** Puts the painted picture in the place of the drawn one, which stays where there is none. */
+async function hang(record: SceneryRecord, horizon: number, urls: Iterable<string>): Promise<void> {
+  for (const url of urls) {
+    const image = await load(url);
+    if (!image) continue;
+    // A new texture: one that is on the graphics card can't change its size.
+    const painted = asPicture(new Texture(image));
+    painted.userData = { festett: true, fokusz: horizon };
+    painted.needsUpdate = true;
+    record.background.dispose();
+    record.background = painted;
+    return;
+  }
+}
+
+/** A scenery for this part of the day: the one named by `variant`, else any of its category. */
+export function backdropFor(wanted = '', variant?: number): SceneryRecord {
+  const category = isCategory(wanted) ? wanted : 'culture';
+  const sceneries: readonly SceneryDef[] = CATEGORIES[category];
+  const index = variant !== undefined && variant in sceneries ? variant : Math.floor(Math.random() * sceneries.length);
+  const daypart = daypartNow();
+  const key = `${category}/${index}/${daypart}`;
+  const known = records.get(key);
+  if (known) return known;
+
+  const def = atHour(sceneries[index] as SceneryDef, daypart);
+  const record: SceneryRecord = {
+    category,
+    variant: index,
+    name: def.name,
+    background: asPicture(new CanvasTexture(paint(def).canvas)),
+    floor: asPicture(new CanvasTexture(paintFloor(def.floor).canvas)),
+    clear: def.bottom,
+    key: def.key ?? LIGHTS[category].key,
+    hemi: def.hemi ?? LIGHTS[category].hemi,
+    rim: def.glow,
+  };
+  records.set(key, record);
+  if (!def.street) void hang(record, def.horizon, new Set([sceneryUrl(def.scene, daypart), sceneryUrl(def.scene)]));
+  return record;
+}
