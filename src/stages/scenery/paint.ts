@@ -52,7 +52,7 @@ export function paint(def: SceneryDef): Pen {
 /** The soft ground under a figure, with the shadow that it would throw. */
 export function paintFloor(colour: string): Pen {
   const pen = makeSurface(FLOOR_SIZE);
-  fill(pen, fade(pen.createRadialGradient(0.5, 0.5, 0, 0.5, 0.5, 0.5), colour, [0, 0.85], [0.35, 0.55], [1, 0]));
+  fill(pen, fade(pen.createRadialGradient(0.5, 0.5, 0, 0.5, 0.5, 0.5), colour, [0, 0.45], [0.35, 0.28], [1, 0]));
   fill(pen, fade(pen.createRadialGradient(0.5, 0.5, 0, 0.5, 0.5, 0.26), '#000000', [0, 0.55], [1, 0]));
   return pen;
 }
