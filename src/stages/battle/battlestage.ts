@@ -1,0 +1,160 @@
+import { DoubleSide, Group, MathUtils, Mesh, MeshBasicMaterial, PlaneGeometry } from 'three';
+import { clone } from 'three/addons/utils/SkeletonUtils.js';
+import type { ClipNames } from '../../foundation/config/config.enemies';
+import type { LoadedModel } from '../models/types';
+import { Skin } from '../small/skin';
+import { ARENA, SmallStage, type SmallStageOptions } from '../small/smallstage';
+import { Afterlife } from './afterlife';
+import { Clips } from './clips';
+import { type View, viewOf } from './framing';
+import { boxOf, settle } from './measuring';
+import './battlestage.css';
+
+export interface StageOptions extends SmallStageOptions {
+  clips?: Partial<ClipNames>;
+  /** Metres; without it the model keeps its own size. */
+  height?: number;
+  /** Metres of height that the camera frames: a small enemy looks small in it. */
+  stageHeight?: number;
+  /** How likely a strike plays mirrored. */
+  mirrorChance?: number;
+}
+
+/** An eased way from 0 to 1. */
+const ease = (t: number): number => (t < 0.5 ? 2 * t * t : 1 - (2 - 2 * t) ** 2 / 2);
+
+/** An enemy that idles, strikes, falls, crumbles and is remembered. It decides nothing: the trial tells it what to do. */
+export class BattleStage extends SmallStage {
+  protected readonly clips: Clips;
+  protected view: View = { distance: 3, eye: 1, aim: 0.9 };
+  /** The camera's way around the enemy, in radians; 0 faces it. */
+  protected angle = 0;
+  protected dead = false;
+  /** The enemy on its spot. It is turned over here, about the middle of its body. */
+  protected readonly root = new Group();
+  private readonly afterlife: Afterlife;
+  private readonly mirrorChance: number;
+  /** The intro's circle goes by the page's clock, to end with the countdown on a slow phone too. */
+  private circle: { from: number; ms: number } | undefined;
+
+  constructor(host: HTMLElement, model: LoadedModel, options: StageOptions = {}) {
+    super(host, options);
+    const { clips, height, stageHeight = ARENA, mirrorChance = 0.5 } = options;
+    this.arena = stageHeight;
+    this.mirrorChance = mirrorChance;
+    const figure = clone(model.scene);
+    // Their boxes are of the raw points, far from where the skin is.
+    figure.traverse((part) => (part.frustumCulled = false));
+    this.root.add(figure);
+    this.clips = new Clips(figure, model.animations, clips);
+    this.size.copy(settle(figure, this.clips.pose, height));
+    const skin = (this.skin = new Skin(figure));
+    const shade = this.castShade();
+    this.scene.add(this.root);
+    this.afterlife = new Afterlife({ figure, skin, height: this.size.y, shade, embers: this.embers });
+    this.stand();
+  }
+
+  /** Some models can only idle: they stand still until the fight, and no blow moves them. */
+  private get idleOnly(): boolean {
+    return this.clips.missing.length > 0;
+  }
+
+  private stand(): void {
+    const { missing } = this.clips;
+    this.clips.play('idle');
+    this.clips.pause(this.idleOnly);
+    this.anim(this.idleOnly ? 'allokep' : 'alapallas');
+    if (this.idleOnly) console.info(`harc: csak alapállás (nincs: ${missing.join(', ')})`);
+  }
+
+  /** A soft blot under the feet: a true shadow would cost a phone too much. */
+  private castShade(): MeshBasicMaterial {
+    const { x, y, z } = this.size;
+    const side = 2.2 * Math.max(x, z, 0.5 * y);
+    const look = { map: this.scenery.floor, transparent: true, depthWrite: false, side: DoubleSide };
+    const shade = new Mesh(new PlaneGeometry(side, side), new MeshBasicMaterial(look));
+    shade.rotation.x = -Math.PI / 2;
+    shade.position.y = 0.002;
+    shade.renderOrder = -1;
+    this.scene.add(shade);
+    return shade.material;
+  }
+
+  protected frame(): void {
+    const { camera, size, arena } = this;
+    this.view = viewOf(size, arena, MathUtils.degToRad(camera.fov), camera.aspect);
+    camera.near = Math.max(0.01, 0.02 * this.view.distance);
+    camera.far = 8 * this.view.distance;
+  }
+
+  protected place(zoom: number): void {
+    const { camera, view, angle } = this;
+    const distance = view.distance * (1 - zoom);
+    camera.position.set(Math.sin(angle) * distance, view.eye, Math.cos(angle) * distance);
+    camera.lookAt(0, view.aim, 0);
+  }
+
+  protected step(sceneDt: number): void {
+    this.turn();
+    this.clips.step(sceneDt);
+    this.afterlife.step(sceneDt);
+  }
+
+  private turn(): void {
+    if (!this.circle) return;
+    const part = (performance.now() - this.circle.from) / this.circle.ms;
+    this.angle = part < 1 ? ease(part) * 2 * Math.PI : 0;
+    if (part >= 1) this.circle = undefined;
+  }
+
+  /** The intro: once around the enemy, to end in front of it. */
+  orbit(ms: number): void {
+    this.circle = { from: performance.now(), ms };
+  }
+
+  fightStart(): void {
+    if (!this.idleOnly || this.dead) return;
+    this.clips.pause(false);
+    this.anim('alapallas');
+  }
+
+  /** The enemy is struck and strikes, before the next beat. */
+  attack(beatMs = 1400): void {
+    if (this.dead) return;
+    this.spark();
+    if (this.idleOnly) return;
+    // Turned over, not turned round: that would show its back.
+    this.root.scale.x = Math.random() < this.mirrorChance ? -1 : 1;
+    this.clips.strike(beatMs);
+  }
+
+  /** Gives the seconds of the fall. An enemy that can't fall stops as it stands: 0, and `then` isn't called. */
+  die(then?: () => void): number {
+    if (this.dead) return 0;
+    this.dead = true;
+    this.anim('halal');
+    if (!this.idleOnly) return this.clips.die(then);
+    this.clips.pause(true);
+    return 0;
+  }
+
+  /** The fallen enemy crumbles into embers. Gives the milliseconds that it takes, 0 when it can't. */
+  porlad(ms = 1500, then?: () => void): number {
+    const crumbles = this.afterlife.crumble(ms, boxOf(this.root), () => {
+      this.anim('elporladt');
+      then?.();
+    });
+    if (!crumbles) return 0;
+    this.anim('porlad');
+    return ms;
+  }
+
+  /** The enemy stands there again, as a memory. */
+  emlek(ms = 900): void {
+    if (!this.afterlife.remember(ms)) return;
+    this.clips.rise();
+    this.anim('emlek');
+    this.host.classList.add('emlek');
+  }
+}

@@ -1,0 +1,64 @@
+import { Box3, Mesh, type Object3D, Vector3 } from 'three';
+
+/** Enough points of a mesh to find its middle. */
+const SAMPLES = 1200;
+
+const point = new Vector3();
+
+/** The box around a figure in its present pose. Raw points of a skinned one could be a hundred times too small. */
+export function boxOf(figure: Object3D): Box3 {
+  figure.updateMatrixWorld(true);
+  return new Box3().setFromObject(figure, true);
+}
+
+const median = (values: number[]): number => Float32Array.from(values).toSorted()[values.length >> 1] ?? 0;
+
+/** The middle of a figure's body, seen from above: an outstretched arm or a long sword hardly moves it. */
+function bodyCenter(figure: Object3D): { x: number; z: number } {
+  figure.updateMatrixWorld(true);
+  const xs: number[] = [];
+  const zs: number[] = [];
+  figure.traverse((part) => {
+    if (!(part instanceof Mesh)) return;
+    const count: number = part.geometry.attributes.position?.count ?? 0;
+    for (let i = 0; i < count; i += Math.max(1, Math.floor(count / SAMPLES))) {
+      part.getVertexPosition(i, point).applyMatrix4(part.matrixWorld);
+      xs.push(point.x);
+      zs.push(point.z);
+    }
+  });
+  return { x: median(xs), z: median(zs) };
+}
+
+/**
+ * Scales a figure to its height, sets its soles on the ground and its body over the middle, and gives the room that it
+ * takes: twice its farther side, so that no limb is cut off. `pose` shows it at a part of its idle cycle; its pose of
+ * rest won't do, for that may lie flat.
+ */
+export function settle(figure: Object3D, pose: (part: number) => void, height?: number): Vector3 {
+  const box = new Box3();
+  for (const part of [0, 0.33, 0.66]) {
+    pose(part);
+    box.union(boxOf(figure));
+  }
+  const scale = height ? height / (box.max.y - box.min.y) : 1;
+  if (scale > 0 && Number.isFinite(scale)) {
+    figure.scale.multiplyScalar(scale);
+    box.min.multiplyScalar(scale);
+    box.max.multiplyScalar(scale);
+  }
+  const middle = new Vector3();
+  for (let i = 0; i < 8; i++) {
+    pose(i / 8);
+    const { x, z } = bodyCenter(figure);
+    middle.x += x / 8;
+    middle.z += z / 8;
+  }
+  const { min, max } = box;
+  figure.position.set(-middle.x, -min.y, -middle.z);
+  return new Vector3(
+    2 * Math.max(middle.x - min.x, max.x - middle.x),
+    max.y - min.y,
+    2 * Math.max(middle.z - min.z, max.z - middle.z),
+  );
+}

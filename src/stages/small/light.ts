@@ -1,0 +1,26 @@
+import { CanvasTexture, LinearFilter, SRGBColorSpace, type Texture } from 'three';
+
+export const white = (alpha: number): string => `rgb(255 255 255 / ${alpha})`;
+
+/** A picture of light, to be tinted. It is painted around its middle, where 0.5 reaches the edge. */
+export function lightTexture(pixels: number, paint: (pen: CanvasRenderingContext2D) => void): Texture {
+  const canvas = document.createElement('canvas');
+  canvas.width = canvas.height = pixels;
+  const pen = canvas.getContext('2d');
+  pen?.scale(pixels, pixels);
+  pen?.translate(0.5, 0.5);
+  if (pen) paint(pen);
+  const map = new CanvasTexture(canvas);
+  map.colorSpace = SRGBColorSpace;
+  map.generateMipmaps = false;
+  map.minFilter = LinearFilter;
+  return map;
+}
+
+/** Light around the middle, from one radius to another: `stops` says how much at which part of the way. */
+export function glow(pen: CanvasRenderingContext2D, from: number, to: number, stops: Record<number, number>): void {
+  const light = pen.createRadialGradient(0, 0, from, 0, 0, to);
+  for (const [at, alpha] of Object.entries(stops)) light.addColorStop(Number(at), white(alpha));
+  pen.fillStyle = light;
+  pen.fillRect(-to, -to, 2 * to, 2 * to);
+}

@@ -1,0 +1,52 @@
+import { AdditiveBlending, type Scene, Sprite, SpriteMaterial, type SpriteMaterialParameters } from 'three';
+
+/** A small light that faces the camera. It is free while its sprite is hidden. */
+export interface Mote {
+  sprite: Sprite;
+  /** Its age and its whole life, in seconds. */
+  t: number;
+  life: number;
+}
+
+/** Lights that are used again and again: to make one in the middle of a blow would cost a frame. */
+export class SpritePool<Traits extends object> {
+  readonly items: (Mote & Traits)[] = [];
+
+  constructor(
+    private readonly scene: Scene,
+    private readonly look: SpriteMaterialParameters,
+    /** Later ones are drawn over earlier ones. */
+    private readonly order: number,
+  ) {}
+
+  /** Lights a free one up, with no light yet; nothing when all of `limit` burn. */
+  take(limit: number, life: number, traits: Traits): (Mote & Traits) | undefined {
+    const item = this.items.find(({ sprite }) => !sprite.visible) ?? this.make(limit, traits);
+    if (!item) return undefined;
+    Object.assign(item, traits, { t: 0, life });
+    item.sprite.material.opacity = 0;
+    item.sprite.visible = true;
+    return item;
+  }
+
+  private make(limit: number, traits: Traits): (Mote & Traits) | undefined {
+    if (this.items.length >= limit) return undefined;
+    const look = { blending: AdditiveBlending, depthWrite: false, transparent: true, ...this.look };
+    const sprite = new Sprite(new SpriteMaterial(look));
+    sprite.renderOrder = this.order;
+    this.scene.add(sprite);
+    const item = { sprite, t: 0, life: 1, ...traits };
+    this.items.push(item);
+    return item;
+  }
+
+  /** Ages what burns; `move` gets the share of its life that is over. */
+  step(dt: number, move: (item: Mote & Traits, age: number) => void): void {
+    for (const item of this.items) {
+      if (!item.sprite.visible) continue;
+      item.t += dt;
+      if (item.t >= item.life) item.sprite.visible = false;
+      else move(item, item.t / item.life);
+    }
+  }
+}
