@@ -17,7 +17,7 @@ interface Road {
 }
 
 /** Where the player reads of a reward, the likeliest first: the pin just won, the notice, the card of the place. */
-const SOURCES = ['.poi-pin.unnep', '#notice-art > *', '#poi-popup > .menu-card'];
+const SOURCES = ['.poi-pin.unnep', '#notice-art > *', '#poi-popup .trial-result > .mark', '#poi-popup > .menu-card'];
 
 /** The point of the screen where a reward starts to fly. */
 export function jutalomForras(): ScreenPoint {
