@@ -1,7 +1,7 @@
 import { placeState } from '../../foundation/client/api';
 import { CONFIG } from '../../foundation/config/config';
 import { poiDisplayName } from '../../foundation/config/helpers';
-import { button, type Child, element } from '../../foundation/page/element';
+import { button, type Child, element, fill } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { poiKey } from '../../game/chronicle/key';
 import { isMine, isOwned } from '../../game/chronicle/owner';
@@ -128,6 +128,9 @@ function mapFront(place: MapPlace): CardFront {
     render(host, shown) {
       card = shown;
       question = undefined;
+      // Buttons of an earlier showing lead nowhere, and would stay where they look the same.
+      fill(offers);
+      fill(ways);
       const chronicle = button(artIcon('chronicles'), () => shown.push(chronicleScreen(place)), {
         id: 'poi-chronicle',
         attributes: { title: t('chronicle.open') },
