@@ -9,11 +9,10 @@ export interface Keypad {
   end: () => void;
 }
 
-/** Takes one whole number, by thumb or from a keyboard, until `signal` aborts. */
-export function keypad(signal: AbortSignal, send: (answer: number) => void): Keypad {
+/** Takes one whole number, by thumb or from a keyboard, until `signal` aborts; `display` shows what is typed. */
+export function keypad(signal: AbortSignal, display: HTMLElement, send: (answer: number) => void): Keypad {
   let typed = '';
   const ended = new AbortController();
-  const display = element('output', { class: 'riddle-answer', attributes: { 'aria-label': t('riddle.answer') } });
 
   function type(next: string): void {
     typed = next;
@@ -30,7 +29,6 @@ export function keypad(signal: AbortSignal, send: (answer: number) => void): Key
   const node = element(
     'div',
     { class: 'riddle-keys' },
-    display,
     ...Array.from({ length: 9 }, (_, i) => digit(i + 1)),
     clear,
     digit(0),

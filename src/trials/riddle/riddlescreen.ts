@@ -57,10 +57,10 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
   const clock = quizTimer(run, harder('riddleSeconds', settings.seconds), () => lose('⌛', 'riddle.timeout'), {
     mmss: true,
   });
-  const right = element('output', {}, '?');
+  const right = element('output', { class: 'riddle-answer', attributes: { 'aria-label': t('riddle.answer') } });
   const question = element('p', { class: 'question' }, ...riddleRow(riddle.question), ' = ', right);
   const rows = riddle.equations.map(({ terms, result }) => element('p', {}, ...riddleRow(terms), ` = ${result}`));
-  const keys = keypad(run.signal, (given) => (given === answer ? win() : lose('✕', 'riddle.wrong')));
+  const keys = keypad(run.signal, right, (given) => (given === answer ? win() : lose('✕', 'riddle.wrong')));
   host.replaceChildren(
     element(
       'div',
