@@ -1,0 +1,82 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import bank from '../public/i18n/quiz/en.json';
+import { ensureDemoAccount } from '../server/accounts/demo';
+import { evaluate, type Terms } from '../src/trials/riddle/riddle';
+import { type Journey, journey, seeTown, signIn } from './journey';
+
+let game: Journey;
+
+beforeAll(async () => void (game = await journey()));
+afterAll(() => game.end());
+
+const rightAnswers = new Map(bank.faith.map(({ q, a, c }) => [q, a[c] ?? '']));
+
+async function answerQuiz(page: Page): Promise<void> {
+  for (const n of [1, 2, 3]) {
+    await page.waitForSelector(`text=question ${n} / 3`);
+    const question = (await page.textContent('.quiz > h3')) ?? '';
+    await page.getByRole('button', { name: rightAnswers.get(question) ?? '', exact: true }).click();
+    await page.click('text=Continue');
+  }
+}
+
+const OPERATORS: Record<string, Terms[number]> = { '+': '+', '−': '-', '×': '*' };
+
+/** The side of a row before its "=". */
+const termsOf = (signs: string[]): Terms =>
+  signs
+    .slice(
+      0,
+      signs.findIndex((sign) => sign.startsWith('=')),
+    )
+    .map((sign) => OPERATORS[sign] ?? (sign === 'kard' ? sign : Number(sign)));
+
+/** What a player works out from a board with one symbol. */
+async function solveEasyRiddle(page: Page): Promise<number> {
+  const rows = await page
+    .locator('.riddle-board > p')
+    .evaluateAll((drawn) =>
+      drawn.map((row) => [...row.childNodes].map((sign) => (sign.nodeName === 'IMG' ? 'kard' : sign.textContent))),
+    );
+  const [row = [], question = []] = rows.map((signs) => signs.map((sign) => (sign ?? '').trim()));
+  const result = Number(row.at(-1)?.slice(1));
+  const kard = [1, 2, 3, 4, 5, 6, 7, 8, 9].find((value) => evaluate(termsOf(row), { kard: value }) === result);
+  return evaluate(termsOf(question), { kard });
+}
+
+const purse = (page: Page) =>
+  page.evaluate(() => ['coins', 'xp'].map((name) => Number(localStorage.getItem(`kestrine.${name}`))));
+
+test('a player walks to a free church and wins its quiz and its riddle: the place is one battle short', async () => {
+  const { name, password } = await ensureDemoAccount(game.server.game, { lat: 47.05, lon: 17.62, country: 'hu' });
+  const page = await game.newDevice({ permissions: [] });
+  await page.click('text=Already have an account? Log in');
+  await signIn(page, name, password);
+  await seeTown(page);
+  await page.waitForSelector('text=Daily gold');
+  await page.click('#notice-ok');
+  const [coins = 0, xp = 0] = await purse(page);
+
+  await page.locator('.poi-pin[title="Szent Mihály-templom"]:visible').click();
+  await page.click('text=Walk there (demo)');
+  await page.click('#poi-chronicle');
+  await page.waitForSelector('text=No one has claimed this place yet.');
+  await page.click('#poi-back');
+  await page.click('#poi-quests:text("TRIALS")');
+  await page.click('text=The trial of faith');
+  await answerQuiz(page);
+  await page.waitForSelector('#poi-claim:has-text("1 battle + 1 riddle to go")');
+  // The first church of all teaches more.
+  expect(await purse(page)).toEqual([coins + 4, xp + 10 + 25]);
+
+  await page.click('text=Back');
+  await page.click('text=Trial of Wits');
+  await page.click('text=Easy');
+  await page.keyboard.type(String(await solveEasyRiddle(page)));
+  await page.keyboard.press('Enter');
+  await page.waitForSelector('#poi-claim:has-text("1 battle to go")');
+  expect(await purse(page)).toEqual([coins + 4 + 2, xp + 10 + 25 + 6]);
+  await page.click('text=Back');
+  expect(await page.locator('.quest').allTextContents()).toEqual(['BattleClash']);
+});
