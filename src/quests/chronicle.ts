@@ -4,7 +4,7 @@ import { pager } from '../foundation/page/paging';
 import { t } from '../foundation/text/strings';
 import { siegeState } from '../game/chronicle/claim';
 import { poiKey } from '../game/chronicle/key';
-import { ownerOf } from '../game/chronicle/owner';
+import { isOwned, ownerOf } from '../game/chronicle/owner';
 import { claimsFor, entriesFor, entryText, shortDate } from '../game/chronicle/queries';
 import type { ChronicleEntry } from '../game/chronicle/rows';
 import { costText } from '../game/chronicle/siege';
@@ -59,7 +59,8 @@ export const chronicleScreen = (place: MapPlace): CardScreen => ({
     pager<ChronicleEntry>(host, {
       rows: claimsFor(place),
       page,
-      empty: t('chronicle.empty'),
+      // The device may not know how a rival came by the place.
+      empty: isOwned(place) ? '' : t('chronicle.empty'),
       render: (rows, box) => box.append(element('ol', { class: 'chronicle' }, ...rows.map(entry))),
       ...(hasOlder && { older: (oldest) => earlierEntries(poiKey(place), oldest, 'claim') }),
     });

@@ -110,6 +110,8 @@ function mapFront(place: MapPlace): CardFront {
     const ask = (asked?: HTMLElement) => {
       question = asked;
       renew();
+      // The pressed button is gone, and on a small screen what follows may lie out of sight.
+      ways.querySelector('button')?.focus();
     };
     refill(offers, ...bars.map((bar) => bar(now, shown)));
     refill(
