@@ -54,8 +54,6 @@ test('a player walks to a free church and wins its quiz and its riddle: the plac
   await page.click('text=Already have an account? Log in');
   await signIn(page, name, password);
   await seeTown(page);
-  await page.waitForSelector('text=Daily gold');
-  await page.click('#notice-ok');
   const [coins = 0, xp = 0] = await purse(page);
 
   await page.locator('.poi-pin[title="Szent Mihály-templom"]:visible').click();
