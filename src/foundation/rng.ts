@@ -16,6 +16,9 @@ export function rng(seed?: number): () => number {
   };
 }
 
+/** A fraction anywhere from `low` to `high`, another each time. */
+export const between = (low: number, high: number): number => low + Math.random() * (high - low);
+
 /** Mixes the list itself, every order being as likely, and returns it. */
 export function shuffle<T>(list: T[], random: () => number): T[] {
   for (let i = list.length - 1; i > 0; i--) {

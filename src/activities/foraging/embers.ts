@@ -1,7 +1,6 @@
 import { bekapcsolva } from '../../foundation/device/effects';
 import { element } from '../../foundation/page/element';
-
-const between = (low: number, high: number) => low + Math.random() * (high - low);
+import { between } from '../../foundation/rng';
 
 /** Embers rise from the foot of the stage and are gone. */
 export function emberBurst(stage: HTMLElement, n: number): void {

@@ -1,6 +1,7 @@
 import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { button, element } from '../../foundation/page/element';
+import { between } from '../../foundation/rng';
 import { t, type TextKey } from '../../foundation/text/strings';
 import type { RankUpDetail } from '../../game/player/player';
 import { sfx } from '../../stages/sound/audio';
@@ -13,8 +14,6 @@ const SPARKS = 22;
 /** Milliseconds from the opening; the sheet has the times of all that moves. */
 const AT = { landing: 480, focus: 1700, backdrop: 1800 };
 const FADE_MS = 320;
-
-const between = (low: number, high: number) => low + Math.random() * (high - low);
 
 function spark(): HTMLElement {
   const direction = between(0, 2 * Math.PI);

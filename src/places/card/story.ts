@@ -1,4 +1,5 @@
 import { CONFIG } from '../../foundation/config/config';
+import { wantsLessMotion } from '../../foundation/device/effects';
 import { element } from '../../foundation/page/element';
 import { typewriter } from '../../foundation/page/typewriter';
 import { hasText, t } from '../../foundation/text/strings';
@@ -16,8 +17,6 @@ export function poiDescription(type: string, random = Math.random): string {
   const key = told[Math.floor(random() * told.length)];
   return key ? t(key) : '';
 }
-
-const wantsLessMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 /** A text in a box of its own that writes itself the first time; `told`: the player has seen it. */
 export function storyBlock(text: string, run: ScreenRun, told = false): HTMLElement {

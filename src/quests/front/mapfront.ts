@@ -20,7 +20,6 @@ import { actions, bars } from '../catalogue';
 import { chronicleScreen } from '../chronicle';
 import { questListScreen } from '../list';
 import { paintGuardBadge, paintPoiClaim } from './band';
-import './mapfront.css';
 
 /** What it costs to play at a place from afar, in litres of elixir. */
 export const poiTravelCost = (place: MapPlace): number =>

@@ -1,3 +1,5 @@
+import { between } from '../../foundation/rng';
+
 /** The colours of a spark by the mood of its window, over a dark sheet and over a light one, where glow is lost. */
 export const SZINEK = {
   alap: { dark: ['#ffd696', '#ff8a28'], light: ['#f08c14', '#be500a'] },
@@ -63,22 +65,20 @@ export function belyeg(role: Role, light: boolean): HTMLCanvasElement {
   return stamp;
 }
 
-const rnd = (a: number, b: number): number => a + Math.random() * (b - a);
-
 /** A new life, anywhere on the sheet: a spark rises too little in one to reach the top from below. */
 export function szuletik(w: number, h: number, cfg: SparkSettings): PopupSpark {
-  const r = rnd(cfg.minR, cfg.maxR);
+  const r = between(cfg.minR, cfg.maxR);
   const heavy = (r - cfg.minR) / (cfg.maxR - cfg.minR || 1);
   return {
-    x: rnd(-0.05 * w, 1.05 * w),
-    y: rnd(-0.05 * h, 1.1 * h),
+    x: between(-0.05 * w, 1.05 * w),
+    y: between(-0.05 * h, 1.1 * h),
     r,
-    fel: rnd(cfg.minSpeed, cfg.maxSpeed) * (1.25 - 0.5 * heavy),
-    kitettseg: rnd(0.4, 1.6),
-    villog: rnd(2.2, 5.5),
-    fazis: rnd(0, 2 * Math.PI),
+    fel: between(cfg.minSpeed, cfg.maxSpeed) * (1.25 - 0.5 * heavy),
+    kitettseg: between(0.4, 1.6),
+    villog: between(2.2, 5.5),
+    fazis: between(0, 2 * Math.PI),
     eletkor: 0,
-    elet: rnd(cfg.minLife, cfg.maxLife),
+    elet: between(cfg.minLife, cfg.maxLife),
   };
 }
 

@@ -1,6 +1,7 @@
 import { wantsLessMotion } from '../../foundation/device/effects';
 import { element } from '../../foundation/page/element';
-import { between, kozep, offBy, play, type ScreenPoint } from './layer';
+import { between } from '../../foundation/rng';
+import { kozep, offBy, play, type ScreenPoint } from './layer';
 
 const LASTS_MS = 1750;
 const STILL_MS = 400;

@@ -32,8 +32,6 @@ export function play(
   };
 }
 
-export const between = (low: number, high: number): number => low + Math.random() * (high - low);
-
 /** How a picture stands off its place; its size is 1 when it is shown as drawn. */
 export const offBy = (x: number, y: number, size: number): string => `translate(${x}px, ${y}px) scale(${size})`;
 

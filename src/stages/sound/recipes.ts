@@ -1,9 +1,8 @@
+import { between } from '../../foundation/rng';
 import type { Layer } from './synth';
 
 /** A recipe whose layers differ from play to play is a function. */
 type Recipe = readonly Layer[] | ((variant: number) => readonly Layer[]);
-
-const between = (from: number, to: number) => from + Math.random() * (to - from);
 
 const times = (count: number, layer: (i: number) => Layer | Layer[]) =>
   Array.from({ length: count }, (_, i) => layer(i)).flat();
