@@ -1,9 +1,12 @@
 import { element } from '../foundation/page/element';
 import { t } from '../foundation/text/strings';
+import { standingOf } from '../game/player/share';
 import type { ScreenRun } from '../places/card/run';
 import './clock.css';
 
 const TICK_MS = 100;
+/** The shares of the time at which the clock changes its colour. */
+const LIMITS = { warn: 1 / 2, low: 1 / 4 };
 const RADIUS = 19;
 const SVG = 'http://www.w3.org/2000/svg';
 
@@ -54,7 +57,7 @@ export function quizTimer(
     const whole = Math.ceil(left);
     number.textContent = mmss ? percMasodperc(whole) : String(whole);
     arc.style.strokeDashoffset = String(1 - left / seconds);
-    node.dataset['state'] = left <= seconds / 4 ? 'low' : left <= seconds / 2 ? 'warn' : 'ok';
+    node.dataset.standing = standingOf(left / seconds, LIMITS);
     if (left > 0) return;
     stop();
     onEnd();

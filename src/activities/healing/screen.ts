@@ -3,6 +3,7 @@ import { rezeg } from '../../foundation/device/haptics';
 import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { player } from '../../game/player/player';
+import { percent, shareOf } from '../../game/player/share';
 import { daypartNow } from '../../map/weather/now';
 import type { ScreenRun } from '../../places/card/run';
 import type { CardScreen } from '../../places/card/screen';
@@ -58,7 +59,7 @@ export const healScreen = (): CardScreen => ({
     );
 
     function paint(): void {
-      level.style.width = `${((100 * player.hp) / (player.max || 1)).toFixed(1)}%`;
+      level.style.width = percent(shareOf(player.hp, player.max));
     }
 
     function heal(): void {

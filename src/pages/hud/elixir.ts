@@ -2,10 +2,10 @@ import { CONFIG } from '../../foundation/config/config';
 import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { elixirNextRank, player } from '../../game/player/player';
+import { percent, shareOf, standingOf } from '../../game/player/share';
 import { picture } from '../../windows/pictures';
 import { createWindow } from '../../windows/window';
 import { describe, explain } from './counter';
-import { percent, shareOf, standingOf } from './share';
 
 const explanation = createWindow('elixir-popup');
 const have = element('strong', { id: 'elixir-have' });

@@ -3,10 +3,10 @@ import { CONFIG } from '../../foundation/config/config';
 import { element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { player } from '../../game/player/player';
-import { percent, shareOf, standingOf, type Standing } from './share';
+import { percent, shareOf, standingOf, type Standing } from '../../game/player/share';
 import './health.css';
 
-export const hpState = (hp: number, max: number): Standing => standingOf(shareOf(hp, max), CONFIG.marker.health);
+const hpState = (hp: number, max: number): Standing => standingOf(shareOf(hp, max), CONFIG.marker.health);
 
 /** Fills a health bar to what the player has left: a box of the class `hp-bar` with the fill in it. */
 export function paintHpBar(bar: HTMLElement, hp: number, max: number): void {

@@ -6,6 +6,7 @@ import { t, type TextKey } from '../../foundation/text/strings';
 import { avatarUrl } from '../../game/avatar/avatar';
 import { summary } from '../../game/chronicle/queries';
 import { player } from '../../game/player/player';
+import { percent, shareOf } from '../../game/player/share';
 import { paintHpBar } from '../hud/health';
 import { showPage } from '../page';
 import { wireMarker } from './marker';
@@ -51,7 +52,7 @@ function head(picture: HTMLElement): HTMLElement {
 function xpBar(): HTMLElement {
   const { inLevel, next } = player.progress;
   const fill = element('div');
-  fill.style.width = `${(next > 0 ? Math.min(100, (inLevel / next) * 100) : 100).toFixed(1)}%`;
+  fill.style.width = percent(next > 0 ? shareOf(inLevel, next) : 1);
   return element('div', { class: 'xp-bar' }, fill);
 }
 
