@@ -1,19 +1,18 @@
 import { call } from '../../foundation/client/api';
 import { currentUser } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
-import { rezeg } from '../../foundation/device/haptics';
 import { isRecord } from '../../foundation/stored';
 import { t } from '../../foundation/text/strings';
 import { add as addMessage } from '../../game/inbox/messages';
 import { player } from '../../game/player/player';
+import { tellGift } from '../../places/card/gift';
 import { rewardBar } from '../../places/card/parts';
 import type { ScreenRun } from '../../places/card/run';
 import type { CardContext } from '../../places/card/screen';
 import { helyKozel } from '../../places/near';
 import type { MapPlace } from '../../places/types';
 import { bars } from '../../quests/catalogue';
-import { hasAccountState, push } from '../../sync/sync';
-import { showNotice } from '../../windows/notice/notice';
+import { hasAccountState } from '../../sync/sync';
 import { flash } from '../../windows/status';
 import { idosav, jegyezd, keres, megvolt, templom } from './vasarnap';
 
@@ -40,9 +39,7 @@ async function vasarnapiAldas({ lon, lat }: MapPlace, fiok: string, card: CardCo
   const n = Math.max(0, Math.round(Number(coins) || 0));
   player.addCoins(n);
   addMessage('msg.sunday', { n }, { kind: 'good', lon, lat });
-  rezeg('jutalom');
-  showNotice({ icon: 'coin', title: t('sunday.title'), lines: [t('sunday.got', { n })], keepPoi: true });
-  void push();
+  tellGift({ icon: 'coin', title: t('sunday.title'), line: t('sunday.got', { n }) });
 }
 
 /** On Sunday mornings a church says what it gives; whoever stands there is given it at once. */

@@ -30,6 +30,15 @@ export function cover(url: string, alt: string, left: readonly Child[] = [], rig
 export const rewardBar = (icon: string, id: string, ...content: Child[]): HTMLElement =>
   element('div', { id, class: 'poi-reward' }, artIcon(icon, 'poi-reward-ico'), ...content);
 
+/** Fills the host anew unless it looks the same already: a button must not go from under the thumb. */
+export function refill(host: HTMLElement, ...children: Child[]): void {
+  const next = element('div', {}, ...children);
+  const isSame =
+    next.childNodes.length === host.childNodes.length &&
+    [...next.childNodes].every((node, i) => node.isEqualNode(host.childNodes[i] ?? null));
+  if (!isSame) host.replaceChildren(...next.childNodes);
+}
+
 /** Where no other button stands. */
 export const leaveButton = (close: () => void): HTMLElement =>
   element('div', { class: 'buttons' }, button(t('quest.back'), close, { id: 'poi-leave' }));

@@ -1,14 +1,14 @@
 import { placeState } from '../../foundation/client/api';
 import { CONFIG } from '../../foundation/config/config';
 import { poiDisplayName } from '../../foundation/config/helpers';
-import { button, type Child, element, fill } from '../../foundation/page/element';
+import { button, element, fill } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { poiKey } from '../../game/chronicle/key';
 import { isMine, isOwned } from '../../game/chronicle/owner';
 import { setRemote } from '../../game/guards/guards';
 import { player } from '../../game/player/player';
 import { poiDistanceText } from '../../places/card/distance';
-import { cover, poiCoverUrl } from '../../places/card/parts';
+import { cover, poiCoverUrl, refill } from '../../places/card/parts';
 import { offerFront, type CardContext, type CardFront } from '../../places/card/screen';
 import { poiDescription, storyBlock } from '../../places/card/story';
 import { poiHeading, poiLabel } from '../../places/look';
@@ -74,15 +74,6 @@ async function fetchPlaceState(place: MapPlace): Promise<void> {
   const key = poiKey(place);
   const state = await placeState(key);
   if (state?.key === key) setRemote(key, state.guards.active ? state.guards : null);
-}
-
-/** Fills the host anew unless it looks the same already: a button must not go from under the thumb. */
-function refill(host: HTMLElement, ...children: Child[]): void {
-  const next = element('div', {}, ...children);
-  const isSame =
-    next.childNodes.length === host.childNodes.length &&
-    [...next.childNodes].every((node, i) => node.isEqualNode(host.childNodes[i] ?? null));
-  if (!isSame) host.replaceChildren(...next.childNodes);
 }
 
 /** The first screen of a place that can be won: its story, whose it is and what there is to do. */

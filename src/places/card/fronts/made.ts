@@ -1,7 +1,7 @@
 import { type Child, element, fill } from '../../../foundation/page/element';
 import { poiHeading } from '../../look';
 import type { GeneratedPlace } from '../../types';
-import { cover, leaveButton } from '../parts';
+import { cover, leaveButton, refill } from '../parts';
 import type { CardContext, CardFront } from '../screen';
 import { storyBlock } from '../story';
 
@@ -28,12 +28,9 @@ export function madeFront<Place extends GeneratedPlace>(place: Place, parts: Mad
       fill(story, text !== '' && storyBlock(text, card.run, text === told));
       told = text;
     }
-    const next = element('div', { id: 'poi-body' }, ...parts.offer(now, card));
-    if (!next.querySelector('button')) next.append(leaveButton(card.close));
-    // A button must not go from under the thumb.
-    if (next.isEqualNode(body)) return;
-    body.replaceWith(next);
-    body = next;
+    const offers = element('div', {}, ...parts.offer(now, card));
+    if (!offers.querySelector('button')) offers.append(leaveButton(card.close));
+    refill(body, ...offers.childNodes);
   }
 
   return {
@@ -42,7 +39,7 @@ export function madeFront<Place extends GeneratedPlace>(place: Place, parts: Mad
     render(host, card) {
       shown = card;
       story = element('div');
-      body = element('div');
+      body = element('div', { id: 'poi-body' });
       host.append(cover(parts.cover, poiHeading(place), [parts.name]), story, body);
       paint(card);
     },

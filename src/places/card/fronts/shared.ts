@@ -1,14 +1,12 @@
-import { rezeg } from '../../../foundation/device/haptics';
 import { button, type Child } from '../../../foundation/page/element';
 import { t } from '../../../foundation/text/strings';
 import { add as addMessage } from '../../../game/inbox/messages';
 import { player } from '../../../game/player/player';
-import { push } from '../../../sync/sync';
-import { showNotice } from '../../../windows/notice/notice';
 import { flash } from '../../../windows/status';
 import { atvettem, coverUrl, jegyezd } from '../../made/custompoi';
 import { helyKozel } from '../../near';
 import type { SharedPlace } from '../../types';
+import { tellGift } from '../gift';
 import { rewardBar } from '../parts';
 import type { CardContext, CardFront } from '../screen';
 import { madeFront } from './made';
@@ -24,10 +22,8 @@ function claimCustomReward(place: SharedPlace, card: CardContext): void {
     jegyezd(place);
     player.addCoins(n);
     addMessage('msg.customVisit', { hely, n }, { kind: 'good' });
-    rezeg('jutalom');
     const title = t(`custom.rewardTitle${ending(place)}`);
-    showNotice({ icon: 'coin', title, lines: [t('custom.rewardGot', { n })], keepPoi: true });
-    void push();
+    tellGift({ icon: 'coin', title, line: t('custom.rewardGot', { n }) });
   }
   card.renew();
 }

@@ -1,22 +1,20 @@
-import { rezeg } from '../../../foundation/device/haptics';
 import { announce } from '../../../foundation/events';
 import { button } from '../../../foundation/page/element';
 import { t } from '../../../foundation/text/strings';
 import { add as addMessage } from '../../../game/inbox/messages';
 import { player } from '../../../game/player/player';
-import { push } from '../../../sync/sync';
-import { showNotice } from '../../../windows/notice/notice';
 import { flash } from '../../../windows/status';
 import { placesChanged } from '../../list/list';
 import { open } from '../../made/treasure';
 import { helyKozel } from '../../near';
 import type { TreasurePlace } from '../../types';
+import { tellGift } from '../gift';
 import { poiCoverUrl, rewardBar } from '../parts';
 import type { CardFront } from '../screen';
 import { poiDescription } from '../story';
 import { madeFront } from './made';
 
-/** The notice closes the card: an empty chest leaves the map. */
+/** The card closes with it: an empty chest leaves the map. */
 function openTreasure(chest: TreasurePlace): void {
   if (!helyKozel(chest)) {
     flash(t('forage.far'));
@@ -31,9 +29,7 @@ function openTreasure(chest: TreasurePlace): void {
   addMessage('msg.treasure', { n }, { kind: 'good' });
   announce('kestrine:misszio', { esemeny: 'treasure' });
   placesChanged();
-  rezeg('jutalom');
-  showNotice({ icon: 'coin', title: t('treasure.gotTitle'), lines: [t('treasure.got', { n })] });
-  void push();
+  tellGift({ icon: 'coin', title: t('treasure.gotTitle'), line: t('treasure.got', { n }) }, false);
 }
 
 export function treasureFront(chest: TreasurePlace): CardFront {

@@ -1,14 +1,12 @@
-import { rezeg } from '../../../foundation/device/haptics';
 import { button, type Child } from '../../../foundation/page/element';
 import { t } from '../../../foundation/text/strings';
 import { player } from '../../../game/player/player';
-import { push } from '../../../sync/sync';
-import { showNotice } from '../../../windows/notice/notice';
 import { flash } from '../../../windows/status';
 import { placesChanged } from '../../list/list';
 import { jegyez, merites, merult } from '../../made/kut';
 import { helyKozel } from '../../near';
 import type { WellPlace } from '../../types';
+import { tellGift } from '../gift';
 import { poiCoverUrl, rewardBar } from '../parts';
 import type { CardContext, CardFront } from '../screen';
 import { poiDescription } from '../story';
@@ -24,9 +22,7 @@ function kutMerit(well: WellPlace, card: CardContext): void {
     jegyez(well.key);
     player.setElixir(player.elixir + n);
     placesChanged();
-    rezeg('jutalom');
-    showNotice({ icon: 'elixir', title: t('well.title'), lines: [t('well.got', { n })], keepPoi: true });
-    void push();
+    tellGift({ icon: 'elixir', title: t('well.title'), line: t('well.got', { n }) });
   }
   card.renew();
 }
