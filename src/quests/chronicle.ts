@@ -11,14 +11,13 @@ import { costText } from '../game/chronicle/siege';
 import type { CardScreen } from '../places/card/screen';
 import type { MapPlace } from '../places/types';
 import { earlierEntries } from '../sync/sync';
-import { artIcon } from '../windows/pictures';
+import { flagOf } from './holder';
 import './chronicle.css';
 
 /** Who holds the place, and how far the player's siege has come. */
 function banner(place: MapPlace): HTMLElement {
   const owner = ownerOf(place);
   const { mine, haveBy, needBy, leftBy } = siegeState(place);
-  const flag = mine ? 'zold' : owner ? 'voros' : 'szurke';
   const siege = mine
     ? t('chronicle.siegeMine', { what: costText(needBy) })
     : t('chronicle.siegeTake', {
@@ -32,7 +31,7 @@ function banner(place: MapPlace): HTMLElement {
   return element(
     'div',
     { class: 'chronicle-banner' },
-    artIcon(`ui/zaszlo-${flag}`),
+    flagOf(place),
     element(
       'strong',
       {},

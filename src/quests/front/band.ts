@@ -8,8 +8,7 @@ import { costText } from '../../game/chronicle/siege';
 import { guardsAt } from '../../game/guards/guards';
 import type { MapPlace } from '../../places/types';
 import { artIcon } from '../../windows/pictures';
-
-const FLAGS = { free: 'zaszlo-szurke', mine: 'zaszlo-zold', theirs: 'zaszlo-voros' } as const;
+import { flagOf, holderOf } from '../holder';
 
 /** Writes whose land the place is, and which trials still stand between it and the player. */
 export function paintPoiClaim(band: HTMLElement, place: MapPlace): void {
@@ -17,16 +16,14 @@ export function paintPoiClaim(band: HTMLElement, place: MapPlace): void {
   if (band.hidden) return;
   const owner = ownerOf(place);
   const { mine, have, leftBy } = siegeState(place);
-  const state = mine ? 'mine' : owner ? 'theirs' : 'free';
+  const holder = holderOf(place);
   const what = costText(leftBy);
-  band.className = state;
+  band.className = holder;
   fill(
     band,
-    artIcon(`ui/${FLAGS[state]}`, 'claim-flag'),
-    element('span', { class: 'claim-who' }, t(`claim.${state}`, { name: owner?.name })),
-    !mine &&
-      what !== '' &&
-      element('span', { class: 'claim-price' }, t(have > 0 ? 'claim.priceLeft' : 'claim.price', { what })),
+    flagOf(place),
+    element('span', { class: 'claim-who' }, t(`claim.${holder}`, { name: owner?.name })),
+    !mine && what !== '' && element('span', {}, t(have > 0 ? 'claim.priceLeft' : 'claim.price', { what })),
   );
 }
 
