@@ -9,6 +9,7 @@ import { offerLoads, offerStands, showOffer } from './offer';
 import { maps, startMap } from './openmaps';
 import { mb } from './sizes';
 
+const MINUTE_MS = 60_000;
 const ASK_AGAIN_MS = 15_000;
 /** What a forced update waits for. */
 const BUSY = ['setup', 'tutorial-popup'];
@@ -89,4 +90,19 @@ function kotelezoFrissites(): void {
     kesz: t('mapupdate.done', { country }),
     kotelezo: true,
   });
+}
+
+/** Asks for new editions now and then, and when the player comes back after a while. */
+export function watchMapUpdates(): void {
+  const { enabled, delayMs, recheckMin } = CONFIG.maps.update;
+  if (!enabled) return;
+  const every = Math.max(5, recheckMin) * MINUTE_MS;
+  let checkedAt = Date.now();
+  const ask = () => {
+    checkedAt = Date.now();
+    void checkMapUpdate();
+  };
+  setTimeout(ask, delayMs);
+  setInterval(() => !document.hidden && ask(), every);
+  document.addEventListener('visibilitychange', () => !document.hidden && Date.now() - checkedAt > every / 3 && ask());
 }

@@ -1,12 +1,15 @@
 import { enabled } from '../../foundation/client/api';
 import { online, probe } from '../../foundation/client/auth';
+import { listen } from '../../foundation/events';
 import { t } from '../../foundation/text/strings';
+import { onForeground } from '../../platform/platform';
 import { mapNote } from '../../windows/status';
 import { placesChanged } from '../../places/list/list';
 import './netline.css';
 
 /** One return to the foreground tells of itself more than once. */
 const PROBE_GAP_MS = 1500;
+const RECHECK_MS = 15_000;
 
 let netProbe: Promise<void> | undefined;
 let netProbeAt = -Infinity;
@@ -14,14 +17,14 @@ let netProbeAt = -Infinity;
 const note = mapNote('net-note', { hidden: true });
 
 /** Tells the player while the game server cannot be reached. */
-export function paintNetNote(): void {
+function paintNetNote(): void {
   if (!note.isConnected) document.body.append(note);
   note.textContent = t('net.offline');
   note.hidden = !enabled() || online();
 }
 
 /** Asks whether the game server answers; gives the question under way, or nothing. */
-export function checkNet(): Promise<void> | undefined {
+function checkNet(): Promise<void> | undefined {
   if (!enabled()) {
     paintNetNote();
     return undefined;
@@ -37,4 +40,14 @@ export function checkNet(): Promise<void> | undefined {
       paintNetNote();
     });
   return netProbe;
+}
+
+/** Follows the link to the game server. */
+export function watchNet(): void {
+  listen('kestrine:auth', paintNetNote);
+  onForeground(() => void checkNet());
+  paintNetNote();
+  void checkNet();
+  // A server that comes back tells nobody, and until then the map lacks its places.
+  setInterval(() => !document.hidden && !online() && void checkNet(), RECHECK_MS);
 }

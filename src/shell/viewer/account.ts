@@ -1,0 +1,47 @@
+import { isLoggedIn } from '../../foundation/client/auth';
+import { forget as forgetDevice, registerDevice, watchPush } from '../../foundation/client/notify';
+import { listen } from '../../foundation/events';
+import { followPlaces } from '../../game/holdings/holdings';
+import { offerOwnedMaps } from '../../maps/offers';
+import { adoptAccountName, belepesKinal, followSignOuts } from '../../pages/account/account';
+import { fiokNyelvPotlas } from '../../pages/menu/language';
+import { afterFirstSync } from '../../sync/sync';
+import { doors } from '../doors';
+
+/** Milliseconds after a sign-in: the sync that it starts goes first. */
+const AFTER_SIGN_IN = { language: 1500, device: 3000 };
+const PUSH_AFTER_MS = 8000;
+/** After the first sync or a new map; the tiles of the view go first. */
+const PLACES_AFTER_MS = 4000;
+
+function onAuth(): void {
+  adoptAccountName();
+  if (!isLoggedIn()) {
+    forgetDevice();
+    return;
+  }
+  setTimeout(() => void registerDevice(), AFTER_SIGN_IN.device);
+  setTimeout(() => void fiokNyelvPotlas(), AFTER_SIGN_IN.language);
+}
+
+const checkPlacesSoon = () => void setTimeout(() => doors.checkVanishedPlaces(), PLACES_AFTER_MS);
+
+/** Keeps the game in step with whoever is signed in, and offers a sign-in when nobody is. */
+export function followAccount(): void {
+  followPlaces();
+  listen('kestrine:auth', onAuth);
+  // The stored sign-in may have been restored, or ended by the server, before anybody here listened.
+  followSignOuts();
+  adoptAccountName();
+  belepesKinal();
+
+  afterFirstSync(() => {
+    void offerOwnedMaps();
+    void registerDevice();
+    watchPush();
+    setTimeout(() => doors.askForPush(), PUSH_AFTER_MS);
+    checkPlacesSoon();
+  });
+  // A new edition may lack a place that the player holds.
+  listen('kestrine:maps', checkPlacesSoon);
+}

@@ -1,0 +1,64 @@
+import { wireBlessing } from '../../activities/blessing/blessing';
+import { wireForaging } from '../../activities/foraging/foraging';
+import { wireHealing } from '../../activities/healing/healing';
+import { CONFIG } from '../../foundation/config/config';
+import { wireGreetings } from '../../pages/greetings/greetings';
+import { wireHud } from '../../pages/hud/hud';
+import { wireMenu } from '../../pages/menu/menu';
+import { wireProfile } from '../../pages/profile/profile';
+import { wireTutorial } from '../../pages/tutorial/tutorial';
+import { wireMadeFronts } from '../../places/card/fronts/fronts';
+import { wirePins } from '../../places/pins/claim';
+import { wireMapFront } from '../../quests/front/mapfront';
+import { PopupEmbers } from '../../stages/embers/embers';
+import { start as startAudio } from '../../stages/sound/audio';
+import { wireQuiz } from '../../trials/quiz/quiz';
+import { wireRiddle } from '../../trials/riddle/riddlescreen';
+import { doors } from '../doors';
+import { watchAccuracy } from '../position/accuracy';
+import { wireCompass } from '../position/compass';
+import { wireDemoWalk } from '../position/demowalk';
+import { wirePicking } from '../position/picking';
+
+/** Opens every room of the game on the running map. */
+export function openRooms(): void {
+  openMapControls();
+  openPlaces();
+  openPages();
+  startAudio();
+  new PopupEmbers(CONFIG.ui.popupEmbers).start();
+}
+
+function openMapControls(): void {
+  wirePicking();
+  wireDemoWalk();
+  wireMenu();
+  wireCompass();
+  doors.wireFreeCompass();
+  watchAccuracy();
+}
+
+/** A place's bars and buttons stand in the order of these lines. */
+function openPlaces(): void {
+  wirePins();
+  wireMapFront();
+  wireMadeFronts();
+  wireQuiz();
+  wireRiddle();
+  wireForaging();
+  wireHealing();
+  wireBlessing();
+  doors.wireMissions();
+  doors.wireTour();
+  doors.wireEagle();
+}
+
+function openPages(): void {
+  // Rewards fly to the menu's button, which must be there.
+  wireHud();
+  wireProfile();
+  wireTutorial();
+  wireGreetings();
+  doors.wireMarket();
+  doors.wireMailFlag();
+}
