@@ -1,8 +1,7 @@
 import { CONFIG } from '../../foundation/config/config';
 import { isRecord, storedRecord } from '../../foundation/stored';
 
-export const CHANNELS = ['music', 'battle', 'sfx'] as const;
-export type Channel = (typeof CHANNELS)[number];
+export type Channel = 'music' | 'battle' | 'sfx';
 type Switches = Record<Channel, boolean>;
 
 const stored = storedRecord<Switches>({

@@ -7,7 +7,7 @@ import type { HiddenRiddle, Operator, Terms } from './riddle';
 export const OP_JEL: Record<Operator, string> = { '+': '+', '-': '−', '*': '×' };
 
 /** The picture of a symbol and its name. */
-export const symbolPicture = (sym: RiddleSymbol) => ({
+const symbolPicture = (sym: RiddleSymbol) => ({
   sym,
   src: `icons/riddle/small/${sym}.png`,
   alt: t(`riddle.sym.${sym}`),
