@@ -38,7 +38,7 @@ export class PopupEmbers {
   private readonly cfg: EmberSettings;
   private readonly vasznak = new Map<Element, PopupCanvas>();
   private life: AbortController | undefined;
-  private ablakok: HTMLElement[] = [];
+  private windows: HTMLElement[] = [];
   private futo = 0;
   private utolso = 0;
   private ido = Math.random() * 100;
@@ -50,12 +50,12 @@ export class PopupEmbers {
   /** Takes the windows that the page has now. */
   start(): void {
     if (!this.cfg.enabled || this.life) return;
-    this.ablakok = [...document.querySelectorAll<HTMLElement>('[id$="-popup"]')];
-    if (this.ablakok.length === 0) return;
+    this.windows = [...document.querySelectorAll<HTMLElement>('[id$="-popup"]')];
+    if (this.windows.length === 0) return;
     this.life = new AbortController();
     const { signal } = this.life;
     const watcher = new MutationObserver(() => this.szinkron());
-    for (const block of this.ablakok) watcher.observe(block, { attributeFilter: ['hidden', 'class', 'data-parazs'] });
+    for (const block of this.windows) watcher.observe(block, { attributeFilter: ['hidden', 'class', 'data-parazs'] });
     // The sheets grow dark with the day.
     watcher.observe(document.documentElement, { attributeFilter: ['data-daytime'] });
     signal.addEventListener('abort', () => watcher.disconnect());
@@ -66,29 +66,29 @@ export class PopupEmbers {
   stop(): void {
     this.life?.abort();
     this.life = undefined;
-    this.ablakok = [];
-    for (const card of this.vasznak.keys()) this.levesz(card);
+    this.windows = [];
+    for (const card of this.vasznak.keys()) this.quench(card);
     this.run();
   }
 
   private szinkron(): void {
     const on = bekapcsolva();
-    for (const block of this.ablakok) {
+    for (const block of this.windows) {
       const card = block.querySelector('.menu-card');
       if (!card) continue;
-      if (on && kap(block)) this.felrak(card).dress(isRole(block.dataset.parazs) ? block.dataset.parazs : 'alap');
-      else this.levesz(card);
+      if (on && burns(block)) this.raise(card).dress(isRole(block.dataset.parazs) ? block.dataset.parazs : 'alap');
+      else this.quench(card);
     }
     this.run();
   }
 
-  private felrak(card: Element): PopupCanvas {
+  private raise(card: Element): PopupCanvas {
     const canvas = this.vasznak.get(card) ?? new PopupCanvas(card, this.cfg);
     this.vasznak.set(card, canvas);
     return canvas;
   }
 
-  private levesz(card: Element): void {
+  private quench(card: Element): void {
     this.vasznak.get(card)?.remove();
     this.vasznak.delete(card);
   }
@@ -100,12 +100,12 @@ export class PopupEmbers {
       this.futo = 0;
     } else if (this.futo === 0) {
       this.utolso = performance.now();
-      this.futo = requestAnimationFrame(this.kor);
+      this.futo = requestAnimationFrame(this.frame);
     }
   }
 
-  private readonly kor = (now: number): void => {
-    this.futo = requestAnimationFrame(this.kor);
+  private readonly frame = (now: number): void => {
+    this.futo = requestAnimationFrame(this.frame);
     if (now - this.utolso < SHORTEST_STEP_MS) return;
     const dt = Math.min(LONGEST_STEP, (now - this.utolso) / 1000);
     this.utolso = now;
@@ -117,5 +117,5 @@ export class PopupEmbers {
 }
 
 /** A stage that fills the place card is looked at itself. */
-const kap = ({ hidden, classList }: HTMLElement): boolean =>
+const burns = ({ hidden, classList }: HTMLElement): boolean =>
   !hidden && !classList.contains('fighting') && !classList.contains('exploring');
