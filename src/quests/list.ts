@@ -44,7 +44,7 @@ function entry(quest: QuestDef, place: MapPlace, card: CardContext): HTMLElement
       pause !== '' && element('span', {}, pause),
     ],
     () => card.push(trialScreen(quest, { place, title })),
-    { class: 'quest' },
+    { class: 'quest sheet-choice' },
   );
   made.disabled = pause !== '';
   return made;

@@ -39,7 +39,7 @@ const renderRiddle: TrialScreen = (host, card, trial) => {
         element('small', {}, t('mission.reward', { coins: level.coins, xp: level.xp })),
       ],
       () => runRiddle(host, card, trial, level, n),
-      { class: 'riddle-level' },
+      { class: 'riddle-level sheet-choice' },
     );
   host.append(
     element('p', {}, t('riddle.chooseHint')),
