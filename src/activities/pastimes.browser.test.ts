@@ -4,16 +4,15 @@ import { player } from '../game/player/player';
 import { closePoiPopup, screenLocked, showPoiPopup } from '../places/card/card';
 import { offerFront } from '../places/card/screen';
 import { hides, isPicked } from '../places/made/forage';
+import { spot, standAt } from '../places/testing';
 import type { ForagePlace, MapPlace } from '../places/types';
-import { setViewer, type Viewer } from '../view/live';
 import { wireForaging } from './foraging/foraging';
 import { healScreen } from './healing/screen';
 
 wireForaging();
 offerFront<MapPlace>('map', () => ({ title: 'front', render: (_, card) => card.push(healScreen()) }));
-setViewer({ scene: { marker: { position: { x: 0, z: 0 } } } } as unknown as Viewer);
+standAt(spot);
 
-const spot = { name: '', lon: 19, lat: 47, x: 0, z: 0, near: true, owned: null };
 const point: ForagePlace = { ...spot, type: 'forage', key: 'f|forest|1|1|0|1', place: 'forest' };
 const pharmacy: MapPlace = { ...spot, type: 'pharmacy', id: 'pharmacy', siege: false };
 

@@ -5,6 +5,7 @@ import { listen } from '../foundation/events';
 import { player } from '../game/player/player';
 import { closePoiPopup, screenLocked, showPoiPopup } from '../places/card/card';
 import { offerFront } from '../places/card/screen';
+import { spot } from '../places/testing';
 import type { MapPlace } from '../places/types';
 import { questListScreen } from '../quests/list';
 import { quizQuota, type LimitedKind } from '../quests/quota';
@@ -36,8 +37,7 @@ const standing = (kind: LimitedKind) => ({
 /** Opens a trial at a place of its own, with 10 coins and full health. */
 function open(n: number): void {
   places += 1;
-  const where = { lon: 19, lat: 47 + places / 100, x: 0, z: 0, near: true };
-  place = { ...where, id: `church${places}`, type: 'church', name: '', owned: null, siege: false };
+  place = { ...spot, lat: 47 + places / 100, id: `church${places}`, type: 'church', siege: false };
   showPoiPopup(place);
   press(`.quest:nth-child(${n})`);
 }

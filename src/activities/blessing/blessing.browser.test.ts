@@ -2,9 +2,9 @@ import { expect, test, vi } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { player } from '../../game/player/player';
 import { showPoiPopup } from '../../places/card/card';
+import { spot, standAt } from '../../places/testing';
 import type { MapPlace } from '../../places/types';
 import { wireMapFront } from '../../quests/front/mapfront';
-import { setViewer, type Viewer } from '../../view/live';
 import { wireBlessing } from './blessing';
 
 const call = vi.hoisted(() => vi.fn());
@@ -17,20 +17,9 @@ vi.mock('../../sync/sync', async (original) => ({ ...(await original<object>()),
 
 wireMapFront();
 wireBlessing();
-setViewer({ scene: { marker: { position: { x: 0, z: 0 } } } } as unknown as Viewer);
+standAt(spot);
 
-const church: MapPlace = {
-  type: 'church',
-  id: 'church',
-  name: '',
-  lon: 19,
-  lat: 47,
-  x: 0,
-  z: 0,
-  near: true,
-  owned: null,
-  siege: false,
-};
+const church: MapPlace = { ...spot, type: 'church', id: 'church', siege: false };
 
 test('the server is asked once at a time, after a silence again, and what it says is paid', async () => {
   CONFIG.sundayBlessing.now = '2025-06-01T09:30:00';

@@ -1,22 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { listen } from '../../foundation/events';
 import { doors } from '../../windows/doors';
+import { spot } from '../testing';
 import type { TreasurePlace } from '../types';
 import { closePoiPopup, screenLocked, showPoiPopup } from './card';
 import { offerFront, type CardContext, type CardScreen } from './screen';
 
-const chest: TreasurePlace = {
-  type: 'treasure',
-  key: 'chest',
-  name: '',
-  lon: 19,
-  lat: 47,
-  x: 0,
-  z: 0,
-  near: false,
-  owned: null,
-  coins: 12,
-};
+const chest: TreasurePlace = { ...spot, type: 'treasure', key: 'chest', coins: 12 };
 
 let shown: CardContext;
 const noted: string[] = [];

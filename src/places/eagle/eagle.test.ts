@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fakeStore } from '../../foundation/testing/fakestore';
-import { setViewer, type Viewer } from '../../view/live';
 import { eagleLeftText, eagleNearest } from './eagle';
+import { standAt } from '../testing';
 
 const items = vi.hoisted(() => [
   { id: 'far', x: 500, z: 0, owned: null },
@@ -24,7 +24,7 @@ test.each([
 ])('at %d ms there is %s left', (now, text) => expect(eagleLeftText(now)).toBe(text));
 
 test('it sees the free places of the map nearest to the player', () => {
-  setViewer({ scene: { marker: { position: { x: 100, z: 0 } } } } as unknown as Viewer);
+  standAt({ x: 100, z: 0 });
   expect(eagleNearest(2).map(({ id }) => id)).toEqual(['near', 'as near']);
   expect(eagleNearest(9)).toHaveLength(3);
 });

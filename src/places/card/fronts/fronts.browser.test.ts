@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { player } from '../../../game/player/player';
-import { setViewer, type Viewer } from '../../../view/live';
+import { spot, standAt } from '../../testing';
 import type { GeneratedPlace } from '../../types';
 import { closePoiPopup, showPoiPopup, updatePoiPopup } from '../card';
 import { wireMadeFronts } from './fronts';
@@ -8,9 +8,8 @@ import { wireMadeFronts } from './fronts';
 wireMadeFronts();
 
 const at = { x: 0, z: 0 };
-setViewer({ scene: { marker: { position: at } } } as unknown as Viewer);
+standAt(at);
 
-const spot = { name: '', lon: 19, lat: 47, x: 0, z: 0, near: false, owned: null };
 const fair = { ...spot, type: 'custom' as const, kind: 'info', desc: 'Hear!', reward: 7, rewardText: 'Thanks!' };
 const gift = () => document.querySelector<HTMLElement>('#poi-popup:not([hidden]) .poi-reward-btn');
 
