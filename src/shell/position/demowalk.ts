@@ -22,7 +22,7 @@ const BESIDE_M = 8;
 /** Puts the player there, as a position of the device would. */
 export function demoTo({ lon, lat }: GeoPoint): void {
   const map = document.getElementById('map');
-  if (map) map.dataset['demoPos'] = `${lat.toFixed(5)},${lon.toFixed(5)}`;
+  if (map) map.dataset.demoPos = `${lat.toFixed(5)},${lon.toFixed(5)}`;
   const coords = { longitude: lon, latitude: lat, accuracy: ACCURACY_M, heading: null, speed: null };
   showPosition({ coords, demo: true });
 }

@@ -100,7 +100,7 @@ export async function showGeoHelp(err: GeoError | null, options: GeoHelpOptions 
   const now = { reason, details };
   shown = now;
   help.block.classList.toggle('blokk', blocks);
-  help.block.dataset['ok'] = reason;
+  help.block.dataset.ok = reason;
   const opening = help.open({
     art: artIcon('warning'),
     title: t(TITLES[reason] ?? 'geo.help.title'),

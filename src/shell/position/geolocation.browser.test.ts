@@ -28,7 +28,7 @@ const cam = {
 const scene = { setAccuracy: vi.fn(), setMarker: vi.fn(), markerShown: { x: 3, z: 4 } };
 
 const part = (id: string) => document.getElementById(id);
-const helps = () => (part('geo-popup')?.hidden === false ? part('geo-popup')?.dataset['ok'] : undefined);
+const helps = () => (part('geo-popup')?.hidden === false ? part('geo-popup')?.dataset.ok : undefined);
 const fail = (code: number) =>
   service.watchPosition.mock.lastCall?.[1]?.({ code, message: '' } as GeolocationPositionError);
 const position = (accuracy: number, lat = 47) =>

@@ -14,7 +14,7 @@ const MB = 2 ** 20;
 let modellMB = 0;
 
 function fillSize(line: HTMLElement): void {
-  line.textContent = meretSzoveg(line.dataset['code'] ?? '', modellMB);
+  line.textContent = meretSzoveg(line.dataset.code ?? '', modellMB);
 }
 
 function sizeLine(code = ''): HTMLElement {
@@ -65,7 +65,7 @@ function countryList(codes: string[], take: Take): Node[] {
   list.addEventListener('change', () => {
     go.disabled = false;
     go.textContent = downloadText(list.value);
-    size.dataset['code'] = list.value;
+    size.dataset.code = list.value;
     fillSize(size);
   });
   return [list, go, size];

@@ -135,7 +135,7 @@ export class MainLoop {
     if (far === this.fogFar) return;
     this.fogFar = far;
     this.changed = true;
-    container.dataset['kodTavol'] = String(far);
+    container.dataset.kodTavol = String(far);
   }
 
   /** The compass's north mark points to the north of the map. */

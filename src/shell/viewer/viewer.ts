@@ -44,7 +44,7 @@ function startView(): StartView {
 
 function openMap({ grid, detail }: OpenedMaps, start: StartView): MapView {
   const map = startMap();
-  document.documentElement.dataset['startTerkep'] = map?.country ?? map?.code ?? '';
+  document.documentElement.dataset.startTerkep = map?.country ?? map?.code ?? '';
   const host = document.getElementById('map');
   if (!host) throw new Error('no place for the map');
   return buildMapView(host, {

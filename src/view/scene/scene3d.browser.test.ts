@@ -131,7 +131,7 @@ test('the marker can be drawn beside the real place', () => {
   scene.setMarkerShow(proj.lon(20), 47.5);
   expect(scene.markerShown.x).toBeCloseTo(20);
   expect(scene.marker.position.x).toBe(0);
-  expect(scene.container.dataset['markerIgazitva']).toBe('1');
+  expect(scene.container.dataset.markerIgazitva).toBe('1');
   scene.setMarkerShow();
   expect(scene.markerShown).toBe(scene.marker.position);
 });

@@ -38,7 +38,7 @@ export class MapScene {
   readonly renderer: WebGLRenderer;
   readonly scene = new Scene();
   readonly materials: SceneMaterials;
-  daypart = (document.documentElement.dataset['daytime'] ?? 'day') as Daypart;
+  daypart = (document.documentElement.dataset.daytime ?? 'day') as Daypart;
   weather: WeatherConditions = { cloudCover: 0, rain: 0, snow: 0, fog: false, thunder: false };
 
   private readonly theme: Theme;
@@ -219,7 +219,7 @@ export class MapScene {
 
   /** Draws the marker on a tour's path; without a place, where the player is. */
   setMarkerShow(lon?: number | null, lat?: number | null): void {
-    this.container.dataset['markerIgazitva'] = this.player.show(lon, lat) ? '1' : '';
+    this.container.dataset.markerIgazitva = this.player.show(lon, lat) ? '1' : '';
   }
 
   setMarkerVisible(visible: boolean): void {
@@ -341,8 +341,8 @@ export class MapScene {
   }
 
   private setPixelRatio(ratio: number): void {
-    if (Math.abs(this.renderer.getPixelRatio() - ratio) <= 0.01 && this.container.dataset['surusegMost']) return;
+    if (Math.abs(this.renderer.getPixelRatio() - ratio) <= 0.01 && this.container.dataset.surusegMost) return;
     this.renderer.setPixelRatio(ratio);
-    this.container.dataset['surusegMost'] = String(Math.round(ratio * 100) / 100);
+    this.container.dataset.surusegMost = String(Math.round(ratio * 100) / 100);
   }
 }

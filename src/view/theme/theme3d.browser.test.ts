@@ -20,7 +20,7 @@ beforeEach(() => {
 
 afterEach(() => {
   sheet.remove();
-  delete document.documentElement.dataset['daytime'];
+  delete document.documentElement.dataset.daytime;
 });
 
 const bytes = (color: { getHexString(): string }) => color.getHexString();
@@ -71,7 +71,7 @@ test('keeps its answers until it is told to read again', () => {
   const theme = new Theme();
   const day = theme.styleFor('roads', 'path');
   expect(theme.varNum('--road-min-px', 0)).toBe(1.7);
-  document.documentElement.dataset['daytime'] = 'night';
+  document.documentElement.dataset.daytime = 'night';
   expect(theme.styleFor('roads', 'path')).toBe(day);
   expect(theme.varNum('--road-min-px', 0)).toBe(1.7);
   theme.reload();

@@ -22,7 +22,7 @@ function tour(path: LonLat[], look: TourLook = {}) {
   const route = new TourRoute({ scene, container: container as HTMLElement }, proj);
   route.set(path, look);
   const meshes = () => scene.children[0]?.children as Mesh<never, MeshBasicMaterial>[];
-  return { route, meshes, triangles: () => Number(container.dataset['turaSzalag']) };
+  return { route, meshes, triangles: () => Number(container.dataset.turaSzalag) };
 }
 
 test.each<[string, TourLook, number, number[]]>([

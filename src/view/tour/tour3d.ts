@@ -112,7 +112,7 @@ export class TourRoute {
   }
 
   private colorBorder(): void {
-    const { color, taken, preview } = document.documentElement.dataset['daytime'] === 'day' ? BORDER.day : BORDER.dark;
+    const { color, taken, preview } = document.documentElement.dataset.daytime === 'day' ? BORDER.day : BORDER.dark;
     const { border, previewBorder } = this.materials;
     border.color.set(color);
     border.opacity = taken;
@@ -145,7 +145,7 @@ export class TourRoute {
   /** Leaves the number of triangles on the page, for a look from outside. */
   private report(): void {
     const corners = this.meshes.map(({ geometry }) => geometry.getAttribute('position').count);
-    this.stage.container.dataset['turaSzalag'] = String(corners.reduce((sum, count) => sum + count, 0) / 3);
+    this.stage.container.dataset.turaSzalag = String(corners.reduce((sum, count) => sum + count, 0) / 3);
   }
 }
 

@@ -9,7 +9,7 @@ export function applyDaytime(force = false): boolean {
   const wanted = daypartNow();
   if (wanted === daytimeNow && !force) return false;
   daytimeNow = wanted;
-  document.documentElement.dataset['daytime'] = wanted;
+  document.documentElement.dataset.daytime = wanted;
   viewer()?.scene.setDaypart(wanted);
   viewer()?.tourRoute.frissit();
   paintSystemBar();

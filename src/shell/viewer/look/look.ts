@@ -18,7 +18,7 @@ export function applyWeatherToScene(): void {
   const scene = viewer()?.scene;
   if (!scene) return;
   const { conditions, server } = weatherNow();
-  scene.container.dataset['idojarasFelulir'] = server ?? '';
+  scene.container.dataset.idojarasFelulir = server ?? '';
   scene.setWeather(conditions);
 }
 

@@ -28,7 +28,7 @@ const themeLink = () => document.querySelector<HTMLLinkElement>(`#${ID}`);
 export const kertEvszak = (): string | null =>
   evszak({ forced: QS.get('season'), override: seasonFor(weatherCountry()) });
 
-const noteSeason = (season: string | null) => void (document.documentElement.dataset['evszak'] = season ?? '');
+const noteSeason = (season: string | null) => void (document.documentElement.dataset.evszak = season ?? '');
 
 /** Reading the rules of a sheet that is still loading fails. */
 function isThere({ sheet, href }: HTMLLinkElement, rules: number): boolean {

@@ -162,9 +162,9 @@ export class Streaming implements LiveTiles {
     fog.target = Math.max(coverage.radius, screen * CONFIG.tiles.fog.minScreens);
     onCoverage?.(coverage);
     const { dataset } = scene.container;
-    dataset['kodFedett'] = String(Math.round(fog.target));
-    dataset['kodHatar'] = String(Math.round(cam.dist + (fog.target + fog.targetAhead) * Math.cos(cam.pitch)));
-    dataset['kodSugar'] = String(Math.round(radius));
+    dataset.kodFedett = String(Math.round(fog.target));
+    dataset.kodHatar = String(Math.round(cam.dist + (fog.target + fog.targetAhead) * Math.cos(cam.pitch)));
+    dataset.kodSugar = String(Math.round(radius));
   }
 
   /** Drops what lies too far off, and lets tiles of another grid sink below the new ones. */
