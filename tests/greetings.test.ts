@@ -1,8 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { createAccount } from '../server/accounts/store';
-import { hashPassword } from '../server/core/secrets';
-import { type Journey, journey, NEWCOMER, seeTown, signIn } from './journey';
+import { type Journey, journey, NEWCOMER, newPlayer, PASSWORD, seeTown, signIn } from './journey';
 
 let game: Journey;
 
@@ -17,17 +15,14 @@ async function openWindows(page: Page): Promise<string[]> {
 }
 
 test('a new player meets the guide, the sign-in and the daily gift, each once and alone', async () => {
-  const password = await hashPassword('a good secret');
-  const email = 'ilka@kestrine.example';
-  createAccount(game.server.game, { name: 'Ilka', email, password, lang: 'en', terms: '', verified: true });
-
+  await newPlayer(game, 'Ilka');
   const page = await game.device(NEWCOMER);
   await seeTown(page);
   expect(await openWindows(page)).toEqual(['tutorial-popup']);
   for (let step = 0; step < 4; step++) await page.click('text="Next"');
   await page.click('text="Let\'s go!"');
   expect(await openWindows(page)).toEqual(['login-popup']);
-  await signIn(page, 'Ilka', 'a good secret');
+  await signIn(page, 'Ilka', PASSWORD);
   await page.waitForSelector('text=Daily gold');
   expect(await openWindows(page)).toEqual(['notice-popup']);
   await page.click('#notice-ok');

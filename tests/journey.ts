@@ -5,6 +5,8 @@ import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { preview } from 'vite';
 import { expect } from 'vitest';
+import { createAccount } from '../server/accounts/store';
+import { hashPassword } from '../server/core/secrets';
 import { createMapHost } from '../server/maps/host';
 import { createGameServer, type GameServer } from '../server/server';
 import { chromiumFlags, findChromium } from '../tools/setup/chromium.mjs';
@@ -147,6 +149,14 @@ export async function seeTown(page: Page): Promise<void> {
   await page.waitForSelector('#intro-fog', { state: 'attached' });
   await page.waitForSelector('#intro-fog', { state: 'hidden' });
   expect(await page.locator('#setup:visible').count()).toBe(0);
+}
+
+export const PASSWORD = 'a good secret';
+
+/** An account that was confirmed by mail; gives its id. */
+export async function newPlayer({ server }: Journey, name: string): Promise<string> {
+  const password = await hashPassword(PASSWORD);
+  return createAccount(server.game, { name, email: name, password, lang: '', terms: '', verified: true }).id;
 }
 
 /** Fills in the open login window. */

@@ -1,22 +1,14 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { createAccount } from '../server/accounts/store';
-import { hashPassword } from '../server/core/secrets';
-import { type Journey, journey, sendLogin, signIn } from './journey';
+import { type Journey, journey, newPlayer, PASSWORD, sendLogin, signIn } from './journey';
 
 let game: Journey;
 
 beforeAll(async () => void (game = await journey()));
 afterAll(() => game.end());
 
-const PASSWORD = 'a good secret';
 const CHAPEL = 'Chapel|chapel|-107000,-50000';
 const NEW_PLAYER = { coins: 10, bag: {} };
-
-async function newPlayer(name: string): Promise<string> {
-  const password = await hashPassword(PASSWORD);
-  return createAccount(game.server.game, { name, email: name, password, lang: '', terms: '', verified: true }).id;
-}
 
 /** What the server holds of a player. */
 function saved(id: string) {
@@ -51,7 +43,7 @@ const loseNextAnswer = (path: string) =>
   game.server.app.inject({ method: 'POST', url: '/test/next', payload: { path, drop: 'before' } });
 
 test('the same game goes on on another device, and what was spent stays spent', async () => {
-  const id = await newPlayer('Ilka');
+  const id = await newPlayer(game, 'Ilka');
   const phone = await game.newDevice();
   await enter(phone, 'Ilka');
   await expect.poll(() => saved(id)).toEqual(NEW_PLAYER);
@@ -94,7 +86,7 @@ test('the same game goes on on another device, and what was spent stays spent', 
 });
 
 test('who signs in on another player’s device finds their own game, and leaves the other’s alone', async () => {
-  const [ilona, bors] = [await newPlayer('Ilona'), await newPlayer('Bors')];
+  const [ilona, bors] = [await newPlayer(game, 'Ilona'), await newPlayer(game, 'Bors')];
   const page = await game.device();
   await signIn(page, 'Ilona', PASSWORD);
   await expect.poll(() => saved(ilona)).toEqual(NEW_PLAYER);
