@@ -22,12 +22,14 @@ function saved(id: string) {
 const holderOf = (place: string) =>
   game.server.game.db.get<{ holder: string }>('SELECT holder FROM places WHERE key = ?', [place])?.holder;
 
-/** Plays without looking: what this stores was won or spent right before the page is loaded anew. */
+/** Plays without looking: what this stores was won or spent right before the game is opened again. */
 async function play(page: Page, changes: Record<string, unknown>): Promise<void> {
+  // An open game would write over it what it still holds in memory.
+  await page.goto(new URL('icons/coin.webp', game.address).href);
   await page.evaluate((values) => {
     for (const [name, value] of Object.entries(values)) localStorage.setItem(`kestrine.${name}`, JSON.stringify(value));
   }, changes);
-  await page.reload();
+  await page.goto(game.address);
 }
 
 const seesCoins = (page: Page, coins: number) =>
