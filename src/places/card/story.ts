@@ -2,21 +2,13 @@ import { CONFIG } from '../../foundation/config/config';
 import { wantsLessMotion } from '../../foundation/device/effects';
 import { element } from '../../foundation/page/element';
 import { typewriter } from '../../foundation/page/typewriter';
-import { hasText, t } from '../../foundation/text/strings';
+import { oneOf } from '../../foundation/text/series';
 import type { ScreenRun } from './run';
 
-/** Texts of one kind of place are numbered from 1 without a gap. */
-const MOST_TEXTS = 20;
 const LEAST_THUMB = 22;
 
 /** One of the stories that are told of a kind of place. */
-export function poiDescription(type: string, random = Math.random): string {
-  const keys = Array.from({ length: MOST_TEXTS }, (_, i) => `poi.${type}.desc.${i + 1}`);
-  const end = keys.findIndex((key) => !hasText(key));
-  const told = keys.slice(0, end < 0 ? MOST_TEXTS : end).filter(hasText);
-  const key = told[Math.floor(random() * told.length)];
-  return key ? t(key) : '';
-}
+export const poiDescription = (type: string, random = Math.random): string => oneOf(`poi.${type}.desc`, random);
 
 /** A text in a box of its own that writes itself the first time; `told`: the player has seen it. */
 export function storyBlock(text: string, run: ScreenRun, told = false): HTMLElement {

@@ -1,0 +1,13 @@
+import { hasText, t, type TextValues } from './strings';
+
+/** Texts of a series are numbered from 1 without a gap. */
+const MOST_TEXTS = 20;
+
+/** One text of a series, such as the stories of a kind of place; nothing where there is none. */
+export function oneOf(series: string, random: () => number, values?: TextValues): string {
+  const keys = Array.from({ length: MOST_TEXTS }, (_, i) => `${series}.${i + 1}`);
+  const end = keys.findIndex((key) => !hasText(key));
+  const told = keys.slice(0, end < 0 ? MOST_TEXTS : end).filter(hasText);
+  const key = told[Math.floor(random() * told.length)];
+  return key ? t(key, values) : '';
+}
