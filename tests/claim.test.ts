@@ -45,10 +45,19 @@ async function solveEasyRiddle(page: Page): Promise<number> {
   return evaluate(termsOf(question), { kard });
 }
 
+/** Presses each key as soon as it is lit. */
+const fight = (page: Page) =>
+  page.evaluate(() => {
+    setInterval(() => {
+      const lit = document.querySelector('.battle-keys > .lit');
+      lit?.dispatchEvent(new PointerEvent('pointerdown'));
+    }, 50);
+  });
+
 const purse = (page: Page) =>
   page.evaluate(() => ['coins', 'xp'].map((name) => Number(localStorage.getItem(`kestrine.${name}`))));
 
-test('a player walks to a free church and wins its quiz and its riddle: the place is one battle short', async () => {
+test('a player walks to a free church and wins its quiz, its riddle and its battle: the place is the player’s', async () => {
   const { name, password } = await ensureDemoAccount(game.server.game, { lat: 47.05, lon: 17.62, country: 'hu' });
   const page = await game.newDevice({ permissions: [] });
   await page.click('text=Already have an account? Log in');
@@ -77,4 +86,11 @@ test('a player walks to a free church and wins its quiz and its riddle: the plac
   expect(await purse(page)).toEqual([coins + 4 + 2, xp + 10 + 25 + 6]);
   await page.click('text=Back');
   expect(await page.locator('.quest').allTextContents()).toEqual(['BattleClash']);
+
+  await page.click('text=Clash');
+  await fight(page);
+  await page.click('.battle >> text=Ready');
+  await page.waitForSelector('#notice-popup:has-text("You have claimed this location!")');
+  await page.click('#notice-ok');
+  await page.locator('.poi-pin.mine[title="Szent Mihály-templom"]:visible').waitFor();
 });

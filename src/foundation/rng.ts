@@ -1,3 +1,5 @@
+import type { Range } from './config/types';
+
 /** FNV-1a over whole UTF-16 code units: the same 32-bit seed for a text on every device. */
 export function hash(text: string): number {
   let h = 0x811c9dc5;
@@ -18,6 +20,9 @@ export function rng(seed?: number): () => number {
 
 /** A fraction anywhere from `low` to `high`, another each time. */
 export const between = (low: number, high: number): number => low + Math.random() * (high - low);
+
+/** A whole number between both ends, they included. */
+export const roll = ([low, high]: Range, random: () => number): number => low + Math.floor(random() * (high - low + 1));
 
 /** Mixes the list itself, every order being as likely, and returns it. */
 export function shuffle<T>(list: T[], random: () => number): T[] {

@@ -3,6 +3,7 @@ import { t } from '../foundation/text/strings';
 import { player } from '../game/player/player';
 import type { CardContext } from '../places/card/screen';
 import type { MapPlace } from '../places/types';
+import { sfx } from '../stages/sound/audio';
 import { gains, resultView } from './result';
 import { claimNotice, gainLines, questWon } from './win';
 
@@ -26,7 +27,15 @@ export function winTrial(host: HTMLElement, card: CardContext, place: MapPlace, 
   const won = questWon(place, what, xp);
   const reward = coins > 0 ? [t('quest.reward', { n: coins })] : [];
   return () => {
-    if (won.claimed) claimNotice(head, [...more, ...reward], won);
-    else if (!card.run.over) host.append(resultView(card, '★', head, gains([...more, ...gainLines(won), ...reward])));
+    // A place that was won is told of wherever the player is by then.
+    if (!won.claimed && card.run.over) return;
+    sfx('win');
+    if (won.claimed) {
+      claimNotice(head, [...more, ...reward], won);
+      return;
+    }
+    const result = resultView(card, '★', head, gains([...more, ...gainLines(won), ...reward]));
+    host.append(result);
+    result.scrollIntoView({ block: 'nearest' });
   };
 }

@@ -9,11 +9,13 @@ import { spot } from '../places/testing';
 import type { MapPlace } from '../places/types';
 import { questListScreen } from '../quests/list';
 import { quizQuota, type LimitedKind } from '../quests/quota';
+import { wireBattle } from './battle/battle';
 import { wireQuiz } from './quiz/quiz';
 import { wireRiddle } from './riddle/riddlescreen';
 
 wireQuiz();
 wireRiddle();
+wireBattle();
 offerFront<MapPlace>('map', (place) => ({
   title: 'front',
   render: (_, card) => card.push(questListScreen(place)),
@@ -26,7 +28,7 @@ let places = 0;
 let place: MapPlace;
 
 const press = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`)?.click();
-const standing = (kind: LimitedKind) => ({
+const standing = (kind: LimitedKind = 'quiz') => ({
   coins: player.coins,
   hp: player.hp,
   left: quizQuota(place, kind).left,
@@ -123,4 +125,50 @@ test('a riddle counts from the choice of its level, takes one answer and leaves 
   await userEvent.keyboard('7');
   expect(field.value).toBe('7');
   field.remove();
+});
+
+/** Presses the lit key, or another one, until the fight is over. */
+function fight(right: boolean): void {
+  press('.main-button');
+  vi.advanceTimersByTime(3000);
+  for (let beat = 0; beat < 600 && screenLocked(); beat++) {
+    vi.advanceTimersByTime(100);
+    const lit = document.querySelector('.battle-keys > .lit');
+    const key = right ? lit : lit && document.querySelector('.battle-keys > :not(.lit)');
+    key?.dispatchEvent(new PointerEvent('pointerdown'));
+  }
+}
+
+test('a battle is won without a picture of the enemy; it pays at the last blow and tells afterwards', () => {
+  open(2);
+  expect(standing()).toMatchObject({ locked: false });
+  fight(true);
+  const { coins, ...rest } = standing();
+  expect(coins).toBeGreaterThanOrEqual(16);
+  expect(rest).toMatchObject({ hp: full(), notices: 0, locked: false });
+  expect(document.querySelector('.trial-result')).toBeNull();
+  vi.advanceTimersByTime(1500);
+  expect(document.querySelectorAll('.trial-result')).toHaveLength(1);
+  vi.advanceTimersByTime(10_000);
+  expect(document.querySelectorAll('.trial-result')).toHaveLength(1);
+  expect(standing().coins).toBe(coins);
+});
+
+test('a lost battle is a death, told once', () => {
+  open(2);
+  fight(false);
+  vi.advanceTimersByTime(10_000);
+  expect(standing()).toMatchObject({ coins: 0, hp: full(), notices: 1, locked: false });
+});
+
+test('a battle that was left costs the blows taken and goes on nowhere', () => {
+  open(2);
+  press('.main-button');
+  vi.advanceTimersByTime(3600);
+  document.querySelector('.battle-keys > :not(.lit)')?.dispatchEvent(new PointerEvent('pointerdown'));
+  const { hp } = standing();
+  expect(hp).toBeLessThan(full());
+  closePoiPopup();
+  vi.advanceTimersByTime(20_000);
+  expect(standing()).toMatchObject({ coins: 10, hp, notices: 0, locked: false });
 });

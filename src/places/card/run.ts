@@ -2,6 +2,9 @@ import { announce } from '../../foundation/events';
 import type { BattleMusic } from '../../stages/modes';
 import { hideStage, showStage, type TrialStage } from '../../stages/live';
 
+const LOOK_MS = 500;
+const STILL_MS = 1500;
+
 /** How a stage has the whole card: as a fight, or as a search. */
 type Fill = 'fighting' | 'exploring';
 
@@ -142,6 +145,22 @@ export class ScreenRun {
     const result = this.owed;
     this.owed = undefined;
     result?.();
+  }
+
+  /**
+   * Tells what is owed when the stage whose finale it waits for has stopped drawing. A slow stage still draws: `frames`
+   * counts on. It gives nothing without a stage that works.
+   */
+  tellWhenStill(frames: () => number | undefined): void {
+    let last: number | undefined;
+    let stillMs = 0;
+    const stop = this.every(LOOK_MS, () => {
+      const count = frames();
+      stillMs = count === undefined || count === last ? stillMs + LOOK_MS : 0;
+      last = count;
+      if (stillMs >= STILL_MS) this.tell();
+      if (!this.owes) stop();
+    });
   }
 
   end(): void {

@@ -12,6 +12,7 @@ import { wirePins } from '../../places/pins/claim';
 import { wireMapFront } from '../../quests/front/mapfront';
 import { PopupEmbers } from '../../stages/embers/embers';
 import { start as startAudio } from '../../stages/sound/audio';
+import { wireBattle } from '../../trials/battle/battle';
 import { wireQuiz } from '../../trials/quiz/quiz';
 import { wireRiddle } from '../../trials/riddle/riddlescreen';
 import { doors } from '../doors';
@@ -45,6 +46,7 @@ function openPlaces(): void {
   wireMadeFronts();
   wireQuiz();
   wireRiddle();
+  wireBattle();
   wireForaging();
   wireHealing();
   wireBlessing();

@@ -10,7 +10,6 @@ import { winTrial } from '../../quests/finish';
 import { takePenalty } from '../../quests/loss';
 import { noteQuizStart } from '../../quests/quota';
 import { resultView } from '../../quests/result';
-import { sfx } from '../../stages/sound/audio';
 import { loadBanks } from './banks';
 import { drawQuestions } from './questions';
 import './quiz.css';
@@ -81,7 +80,6 @@ const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
     decide();
     clock.node.remove();
     body.replaceChildren();
-    sfx('win');
     const all = questions.length;
     // Who comes this far has answered all of them.
     const coins = all >= Math.min(rewardMin, all) ? reward : 0;

@@ -9,7 +9,6 @@ import { winTrial } from '../../quests/finish';
 import { takePenalty } from '../../quests/loss';
 import { noteQuizStart } from '../../quests/quota';
 import { resultView } from '../../quests/result';
-import { sfx } from '../../stages/sound/audio';
 import { noticeLegend } from '../../windows/notice/legend';
 import { riddleRow } from './board';
 import { keypad } from './keypad';
@@ -84,7 +83,6 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
   function win(): void {
     decide(true);
     right.textContent = String(answer);
-    sfx('win');
     const gain = { coins: level.coins, xp: level.xp, head: t('riddle.solved', { n: answer }), more: [tag] };
     winTrial(host, card, place, { ...gain, what: { kind: 'riddle', quiz: t('quest.riddle') } })();
   }

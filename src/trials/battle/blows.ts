@@ -1,0 +1,67 @@
+import { CONFIG } from '../../foundation/config/config';
+import { wantsLessMotion } from '../../foundation/device/effects';
+import { element } from '../../foundation/page/element';
+import { between } from '../../foundation/rng';
+import { t } from '../../foundation/text/strings';
+import type { BattleStage } from '../../stages/battle/battlestage';
+import type { Arena } from './arena';
+import type { HealthBar } from './healthbar';
+
+const { hitFx, reaction } = CONFIG.enemies;
+
+const NUMBER_MS = 1000;
+const CRITICAL_MS = 900;
+const VIGNETTE_MS = 450;
+const BAR_MS = 300;
+
+/** How hard the stage takes a blow. Times are milliseconds. */
+const HIT = { color: 0xff3322, flashMs: hitFx.flashMs, stopMs: hitFx.hitStopMs, shake: 0.3, shakeMs: 170 };
+const CRITICAL = {
+  color: 0xffd76a,
+  flashMs: hitFx.flashMs * 1.4,
+  stopMs: hitFx.critStopMs,
+  shake: 0.75,
+  shakeMs: 280,
+};
+const PUNCH = { by: 0.07, ms: 280 };
+
+/** What a blow took rises between these shares of the stage's width. */
+function showNumber({ show }: Arena, damage: number, look: string, [from, to]: readonly [number, number]): void {
+  const number = element('b', { class: `battle-number ${look}` }, `−${damage}`);
+  number.style.left = `${100 * between(from, to)}%`;
+  show(number, NUMBER_MS);
+}
+
+function strikeBar({ node }: HealthBar): void {
+  node.animate({ filter: ['brightness(2.2)', 'none'], translate: ['0 3px', '0 -2px', 'none'] }, BAR_MS);
+}
+
+export function showHurt(arena: Arena, bar: HealthBar, stage: BattleStage | undefined, damage: number): void {
+  if (!hitFx.enabled) return;
+  const share = damage / reaction.miss[1];
+  arena.show(element('i', { class: 'battle-hurt' }), VIGNETTE_MS);
+  strikeBar(bar);
+  showNumber(arena, damage, 'me', [0.3, 0.7]);
+  if (wantsLessMotion()) return;
+  arena.box.animate({ translate: ['0', '-9px 4px', '8px -3px', '-5px 2px', '3px', '0'] }, hitFx.shakeMs);
+  stage?.shake(Math.min(1.5, 0.55 + share * 0.75), hitFx.shakeMs);
+}
+
+/** The last blow doesn't halt the scene: slow motion follows it. */
+export function showHit(
+  arena: Arena,
+  bar: HealthBar,
+  stage: BattleStage | undefined,
+  { damage, critical, last }: { damage: number; critical: boolean; last: boolean },
+): void {
+  if (!hitFx.enabled) return;
+  strikeBar(bar);
+  showNumber(arena, damage, critical ? 'foe critical' : 'foe', [0.42, 0.58]);
+  if (critical) arena.show(element('em', { class: 'battle-critical' }, t('battle.crit')), CRITICAL_MS);
+  const { color, flashMs, stopMs, shake, shakeMs } = critical ? CRITICAL : HIT;
+  stage?.flash(color, flashMs);
+  if (!last) stage?.hitStop(stopMs);
+  if (wantsLessMotion()) return;
+  stage?.shake(shake, shakeMs);
+  if (critical) stage?.punch(PUNCH.by, PUNCH.ms);
+}

@@ -1,0 +1,77 @@
+import { CONFIG } from '../../foundation/config/config';
+import { rezeg } from '../../foundation/device/haptics';
+import { harder, player } from '../../game/player/player';
+import type { ScreenRun } from '../../places/card/run';
+import type { BattleStage } from '../../stages/battle/battlestage';
+import { sfx } from '../../stages/sound/audio';
+import type { Arena } from './arena';
+import { showHit, showHurt } from './blows';
+import { type Blow, flash, miss, press, startFight } from './fight';
+import type { HealthBar } from './healthbar';
+import type { BattleKeys } from './keys';
+import type { EnemyMount } from './mount';
+
+const FIRST_FLASH_MS = 500;
+
+/** What a battle's screen consists of. */
+export interface Bout {
+  run: ScreenRun;
+  arena: Arena;
+  enemy: EnemyMount<BattleStage>;
+  keys: BattleKeys;
+  me: HealthBar;
+  foe: HealthBar;
+}
+
+/** Lets the keys flash until one of the two falls. */
+export function fightOut({ run, arena, enemy, keys, me, foe }: Bout, foeHp: number, end: (won: boolean) => void): void {
+  const { reaction } = CONFIG.enemies;
+  const fight = startFight(foeHp, {
+    interval: harder('battleInterval', reaction.interval),
+    window: harder('battleWindow', reaction.window),
+  });
+  let stopFading: (() => void) | undefined;
+  let stopFlashes = run.after(FIRST_FLASH_MS, next);
+  keys.onPress = (key, at) => {
+    const blow = press(fight, key, at, Math.random);
+    keys.answer(key, blow.on === 'me' ? 'bad' : blow.critical ? 'critical' : 'good');
+    land(blow);
+  };
+
+  function next(): void {
+    const { key, window } = flash(fight, performance.now(), Math.random);
+    keys.light(key, window);
+    stopFading = run.after(window, () => {
+      // A press in time that a busy device has still to tell of comes first.
+      stopFading = run.after(0, () => land(miss(fight, Math.random)));
+    });
+    stopFlashes = run.after(fight.interval, next);
+  }
+
+  function land(blow: Blow): void {
+    stopFading?.();
+    keys.light(undefined);
+    const isLast = blow.on === 'foe' ? strike(blow) : suffer(blow.damage);
+    if (!isLast) return;
+    stopFlashes();
+    keys.end();
+    end(blow.on === 'foe');
+  }
+
+  function strike({ damage, critical }: { damage: number; critical: boolean }): boolean {
+    const last = fight.foeHp <= 0;
+    foe.set(fight.foeHp);
+    if (critical) sfx('crit');
+    rezeg(critical ? 'kritikus' : 'talalat');
+    showHit(arena, foe, enemy.stage, { damage, critical, last });
+    enemy.stage?.attack(fight.interval);
+    return last;
+  }
+
+  function suffer(damage: number): boolean {
+    me.set(player.damage(damage));
+    rezeg('sebzes', damage / reaction.miss[1]);
+    showHurt(arena, me, enemy.stage, damage);
+    return player.dying;
+  }
+}

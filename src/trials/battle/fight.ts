@@ -1,0 +1,63 @@
+import { CONFIG } from '../../foundation/config/config';
+import { roll } from '../../foundation/rng';
+
+/** Between the end of a flash and the next one there is always a moment without any. */
+const PAUSE_MS = 150;
+
+/** One key that is lit. Times are milliseconds. */
+interface Flash {
+  key: number;
+  at: number;
+  /** How long it may be hit. */
+  window: number;
+}
+
+export interface Fight {
+  foeHp: number;
+  /** From one flash to the next. */
+  interval: number;
+  /** How long a key is lit at most. */
+  window: number;
+  lit: Flash | undefined;
+}
+
+export type Blow = { on: 'foe'; damage: number; critical: boolean } | { on: 'me'; damage: number };
+
+export const startFight = (foeHp: number, pace: Pick<Fight, 'interval' | 'window'>): Fight => ({
+  ...pace,
+  foeHp,
+  lit: undefined,
+});
+
+/** Lights one of the keys, which may be the last one again. */
+export function flash(fight: Fight, at: number, random: () => number): Flash {
+  const key = roll([0, CONFIG.enemies.reaction.keys.length - 1], random);
+  fight.lit = { key, at, window: Math.min(fight.window, fight.interval - PAUSE_MS) };
+  return fight.lit;
+}
+
+/** What a key does that was pressed at this time. Only the lit one spares the player. */
+export function press(fight: Fight, key: number, at: number, random: () => number): Blow {
+  const { lit } = fight;
+  if (lit?.key !== key || at < lit.at) return miss(fight, random);
+  const { hit, speedUp, minInterval } = CONFIG.enemies.reaction;
+  const critical = isCritical(at - lit.at, lit.window);
+  const damage = critical ? harderHit(roll(hit, random)) : roll(hit, random);
+  fight.lit = undefined;
+  fight.foeHp -= damage;
+  fight.interval = Math.max(minInterval, fight.interval - speedUp);
+  return { on: 'foe', damage, critical };
+}
+
+/** The lit key, if there is one, fades and the enemy strikes. */
+export function miss(fight: Fight, random: () => number): Blow {
+  fight.lit = undefined;
+  return { on: 'me', damage: roll(CONFIG.enemies.reaction.miss, random) };
+}
+
+function isCritical(reaction: number, window: number): boolean {
+  const { mult, minMs, frac } = CONFIG.enemies.reaction.crit;
+  return mult > 1 && reaction <= Math.max(minMs, window * frac);
+}
+
+const harderHit = (damage: number) => Math.max(damage + 1, Math.round(damage * CONFIG.enemies.reaction.crit.mult));

@@ -1,0 +1,53 @@
+import { CONFIG } from '../../foundation/config/config';
+import { element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { keyIcon } from './icons';
+
+const ANSWER_MS = 220;
+
+/** How a key answers a press: on the lit one, on it at once, or wrong. */
+const ANSWERS = {
+  good: { boxShadow: ['0 0 0 5px #fdf3dc', '0 0 0 5px transparent'], filter: ['brightness(1.7)', 'none'] },
+  critical: { boxShadow: ['0 0 34px 9px #ffd76a', '0 0 34px 9px transparent'], filter: ['brightness(2.2)', 'none'] },
+  bad: { boxShadow: ['0 0 0 5px #e0503c', '0 0 0 5px transparent'], filter: ['brightness(0.5)', 'none'] },
+} satisfies Record<string, PropertyIndexedKeyframes>;
+
+export interface BattleKeys {
+  /** Hears which key was pressed, and when: a busy device tells of it later. */
+  onPress: ((key: number, at: number) => void) | undefined;
+  node: HTMLElement;
+  /** Lights one key, which fades in this time, and darkens the others. */
+  light: (key: number | undefined, ms?: number) => void;
+  answer: (key: number, how: keyof typeof ANSWERS) => void;
+  end: () => void;
+}
+
+/** The player's moves. They answer to the finger's touch, not to its lifting: here tens of milliseconds count. */
+export function battleKeys(): BattleKeys {
+  const keys = CONFIG.enemies.reaction.keys.map(({ id, icon, color }, i) => {
+    const onDown = (event: PointerEvent) => {
+      event.preventDefault();
+      made.onPress?.(i, event.timeStamp);
+    };
+    const name = element('span', {}, t(`battle.key.${id}`));
+    const key = element('button', { attributes: { type: 'button' }, on: { pointerdown: onDown } }, keyIcon(icon), name);
+    key.style.setProperty('--key', color);
+    return key;
+  });
+  const made: BattleKeys = {
+    onPress: undefined,
+    node: element('div', { class: 'battle-keys' }, ...keys),
+    light(lit, ms = 0) {
+      for (const [i, key] of keys.entries()) {
+        key.classList.toggle('lit', i === lit);
+        key.style.setProperty('--window', `${ms}ms`);
+      }
+    },
+    answer: (i, how) => void keys[i]?.animate(ANSWERS[how], ANSWER_MS),
+    end() {
+      made.onPress = undefined;
+      for (const key of keys) key.disabled = true;
+    },
+  };
+  return made;
+}

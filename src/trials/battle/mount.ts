@@ -1,0 +1,86 @@
+import { CONFIG } from '../../foundation/config/config';
+import { element } from '../../foundation/page/element';
+import { setBusy } from '../../foundation/page/loading';
+import { t } from '../../foundation/text/strings';
+import type { ScreenRun } from '../../places/card/run';
+import type { BattleStage, StageOptions } from '../../stages/battle/battlestage';
+import { loadModel } from '../../stages/models/models';
+import type { LoadedModel } from '../../stages/models/types';
+import type { EnemyRecord } from './enemy';
+
+/** An enemy on its way to its stage. What is asked of it before it arrives holds from then on. */
+export interface EnemyMount<Stage extends BattleStage> {
+  /** Missing until the model is there, and for good where the device can't draw it. */
+  readonly stage: Stage | undefined;
+  setEmbers: (on: boolean) => void;
+  /** The fight begins. */
+  fight: () => void;
+}
+
+type BuildStage<Stage> = (box: HTMLElement, model: LoadedModel, options: StageOptions) => Stage;
+
+/** Puts the enemy into the box, or its name in words for as long as there is no model, or no way to draw it. */
+export function mountEnemyModel<Stage extends BattleStage>(
+  run: ScreenRun,
+  box: HTMLElement,
+  { id, model: path, height, clips }: EnemyRecord,
+  category: string,
+  build: BuildStage<Stage>,
+): EnemyMount<Stage> {
+  const { pool, sparks, embers, attackMirror } = CONFIG.enemies;
+  const words = element('p', { class: 'no-model' }, t('quest.battleModel', { model: path }));
+  let stage: Stage | undefined;
+  let glows = false;
+  let fights = false;
+
+  const showWords = () => {
+    setBusy(box, false);
+    box.prepend(words);
+  };
+  const show = (model: LoadedModel) => {
+    setBusy(box, false);
+    words.remove();
+    const options = {
+      clips,
+      category,
+      height,
+      stageHeight: pool.stageHeight,
+      sparks,
+      embers,
+      mirrorChance: attackMirror,
+    };
+    stage = run.stage(() => build(box, model, options));
+    if (!stage) {
+      showWords();
+      return;
+    }
+    stage.onLost = showWords;
+    stage.glow(glows);
+    if (fights) stage.fightStart();
+  };
+
+  setBusy(box, true);
+  const stopWaiting = run.after(CONFIG.models.waitMs, showWords);
+  void loadModel(id)
+    .catch((error: unknown) => console.warn('[kestrine]', error) as undefined)
+    .then((model) => {
+      stopWaiting();
+      if (run.over) return;
+      if (model) show(model);
+      else showWords();
+    });
+
+  return {
+    get stage() {
+      return stage;
+    },
+    setEmbers(on) {
+      glows = on;
+      stage?.glow(on);
+    },
+    fight() {
+      fights = true;
+      stage?.fightStart();
+    },
+  };
+}
