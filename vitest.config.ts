@@ -19,6 +19,15 @@ export default defineConfig({
         },
       },
       {
+        // Found only in the middle of a test, they would make the page load anew.
+        optimizeDeps: {
+          include: [
+            'three',
+            'three/addons/utils/SkeletonUtils.js',
+            'three/examples/jsm/libs/meshopt_decoder.module.js',
+            'three/examples/jsm/loaders/GLTFLoader.js',
+          ],
+        },
         test: {
           ...PATIENCE,
           name: 'browser',
