@@ -7,9 +7,6 @@ const silent = (): void => {};
  * the shell stands above it and imports it.
  */
 export const doors = {
-  // Places
-  checkVanishedPlaces: silent,
-
   // The player's windows and marks
   paintFreeCompass: (_camera: PerspectiveCamera): void => {},
   askForPush: silent,

@@ -2,6 +2,8 @@ import { today } from '../../src/foundation/day';
 import type { Game } from './device';
 
 export const PLACES = [0, 1].map((n) => ({ type: 'castle', name: `Keep ${n}`, lon: 19 + n / 10, lat: 47.5 }));
+/** Where a new edition of the map draws them. */
+const MOVED = PLACES.map((place) => ({ ...place, lon: place.lon + 1e-4 }));
 const TRIALS = ['quiz', 'battle', 'riddle'] as const;
 const BOARD = { key: 'b|19,47', name: '', cat: 'townhall', lon: 19, lat: 47 };
 
@@ -34,6 +36,12 @@ export const PLAYS = {
   guard: ({ chronicle, guards }, draw) => {
     const place = pick(PLACES, draw);
     if (chronicle.isMine(place)) guards.station(chronicle.poiKey(place), 1 + draw(2), 1 + draw(2));
+  },
+  move: ({ chronicle, moveHolding }, draw) => {
+    const n = draw(PLACES.length);
+    const [from, to] = draw(3) === 0 ? [MOVED, PLACES] : [PLACES, MOVED];
+    const place = to[n];
+    if (place) moveHolding(chronicle.poiKey(from[n]), { key: chronicle.poiKey(place), ...place });
   },
   take: ({ missions }, draw) => {
     const id = `${BOARD.key}|${today()}|${draw(1000)}`;
@@ -71,7 +79,7 @@ export function stateOf(game: Game, now: number) {
     bag: bag.snapshot(),
     eagle: eagle.until(),
     face: avatar.avatarUrl(),
-    places: PLACES.map((place) => {
+    places: [...PLACES, ...MOVED].map((place) => {
       const { owner, haveBy } = chronicle.siegeState(place, now);
       const { n = 0, until = 0 } = guards.guardsAt(chronicle.poiKey(place), now) ?? {};
       return { owner, haveBy, n, until };

@@ -9,7 +9,7 @@ import { myPlaces, placeEvent } from './queries';
 
 declare module '../../foundation/events' {
   interface AppEvents {
-    /** The server's word changed who owns what. */
+    /** The server's word, or a new map, changed who owns what. */
     'kestrine:reconciled': undefined;
   }
 }

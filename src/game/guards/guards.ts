@@ -103,6 +103,15 @@ export function claimBonus(key: string, now = Date.now()): number {
 /** Whole days as they are shown: the last one counts to its end. */
 export const daysLeft = (key: string, now = Date.now()): number => Math.ceil((guardsAt(key, now)?.left ?? 0) / DAY_MS);
 
+/** The player's garrison goes along with its place, which the map has under another key and the player since then. */
+export function relocate(from: string, to: string, since: number, now = Date.now()): void {
+  const garrison = standing(from, now);
+  if (!garrison) return;
+  const guards = load();
+  const { [from]: _left, ...rest } = guards.places;
+  save(hiresOf(guards), { ...rest, [to]: { ...garrison, at: Math.max(garrison.at ?? 0, since) } });
+}
+
 /** Dismisses the player's garrison of a place. */
 export function clearAt(key: string): void {
   const guards = load();

@@ -118,6 +118,18 @@ export class Countries {
     return best;
   }
 
+  /** Every country that reaches within `maxDeg` of a point, measured in degrees of latitude. */
+  codesNear(lon: number, lat: number, maxDeg: number): string[] {
+    const margin = maxDeg / Math.cos((lat * Math.PI) / 180);
+    return Object.entries(this.data.countries)
+      .filter(([code, { b }]) => {
+        if (!isWithin(b, lon, lat, margin)) return false;
+        const rings = this.rings(code);
+        return isInside(rings, lon, lat) || borderDistance(rings, lon, lat) <= maxDeg;
+      })
+      .map(([code]) => code);
+  }
+
   bboxOf(code: string): Box | null {
     const borders = this.borders(code);
     return borders ? [...borders.b] : null;

@@ -29,7 +29,7 @@ export function csoportSzabaly(): GroupRule | null {
   return { min, m: groupMeters ?? 1.5 * gridStep() };
 }
 
-type Surveyed = Pick<TileRecord, 'key' | 'features' | 'poiFeatures'>;
+export type Surveyed = Pick<TileRecord, 'key' | 'features' | 'poiFeatures'>;
 
 let last: { tiles: readonly Surveyed[]; spots: readonly Spot[] } = { tiles: [], spots: [] };
 
@@ -40,7 +40,8 @@ export function survey(tiles: readonly Surveyed[]): readonly Spot[] {
   return last.spots;
 }
 
-function spotsOf(tiles: readonly Surveyed[]): Spot[] {
+/** The places that any tiles give, beside those on the map. */
+export function spotsOf(tiles: readonly Surveyed[]): Spot[] {
   // Not in the order of arrival: whatever hangs on the order is then the same on every device.
   const all = tiles.toSorted((a, b) => (a.key < b.key ? -1 : 1)).flatMap(collectPois);
   const rule = csoportSzabaly();

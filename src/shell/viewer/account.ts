@@ -11,8 +11,6 @@ import { doors } from '../doors';
 /** Milliseconds after a sign-in: the sync that it starts goes first. */
 const AFTER_SIGN_IN = { language: 1500, device: 3000 };
 const PUSH_AFTER_MS = 8000;
-/** After the first sync or a new map; the tiles of the view go first. */
-const PLACES_AFTER_MS = 4000;
 
 function onAuth(): void {
   adoptAccountName();
@@ -23,8 +21,6 @@ function onAuth(): void {
   setTimeout(() => void registerDevice(), AFTER_SIGN_IN.device);
   setTimeout(() => void fiokNyelvPotlas(), AFTER_SIGN_IN.language);
 }
-
-const checkPlacesSoon = () => void setTimeout(() => doors.checkVanishedPlaces(), PLACES_AFTER_MS);
 
 /** Keeps the game in step with whoever is signed in, and offers a sign-in when nobody is. */
 export function followAccount(): void {
@@ -40,8 +36,5 @@ export function followAccount(): void {
     void registerDevice();
     watchPush();
     setTimeout(() => doors.askForPush(), PUSH_AFTER_MS);
-    checkPlacesSoon();
   });
-  // A new edition may lack a place that the player holds.
-  listen('kestrine:maps', checkPlacesSoon);
 }

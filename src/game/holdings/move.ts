@@ -1,0 +1,47 @@
+import { publishGuards } from '../../foundation/client/api';
+import type { PlaceReport } from '../../foundation/client/wire';
+import { announce } from '../../foundation/events';
+import { mergeRemote, type ChronicleRow } from '../chronicle/exchange';
+import { load } from '../chronicle/log';
+import { tenyleges } from '../chronicle/owner';
+import { claim, flush, release } from '../chronicle/placeops';
+import { idFrom, lastOwnerChange } from '../chronicle/rows';
+import { guardsAt, relocate } from '../guards/guards';
+import { player } from '../player/player';
+
+/**
+ * The map draws a place of the player's elsewhere now: it is held there as it was here, since the same day and by the
+ * same guards. False when it isn't the player's, or the new spot isn't free.
+ */
+export function moveHolding(from: string, to: PlaceReport): boolean {
+  const place = load().get(from);
+  const there = tenyleges(to.key);
+  if (place?.owner !== player.name || there.owner !== null) return false;
+
+  const won = lastOwnerChange(place);
+  // The old day, so that whoever won the place later has the better right to it.
+  const since = Math.max(won?.at ?? place.since, there.changed + 1);
+  const lost = Math.max((won?.at ?? place.since) + 1, place.last);
+  // Each of the player's devices may find this by itself, and then writes the same rows.
+  const row = (key: string, kind: string, at: number) => ({ id: idFrom(`${key}|${kind}|${at}`), kind, at });
+  const { type, name, lon, lat } = place;
+  const moved = { ...to, name };
+  const rows: ChronicleRow[] = [
+    { ...row(from, 'lost', lost), by: player.name, place: from, type, name, lon, lat },
+    { foe: '', quiz: '', ...won, ...row(to.key, 'claim', since), by: player.name, ...moved, place: to.key },
+  ];
+  relocate(from, to.key, since);
+  mergeRemote(rows);
+  announce('kestrine:reconciled');
+  release({ key: from, lon, lat, at: lost });
+  claim({ ...moved, at: since });
+  void flush().then(() => tellGuards(moved));
+  return true;
+}
+
+/** Whoever besieges the place meets them only when the server knows of them. */
+async function tellGuards(place: PlaceReport): Promise<void> {
+  const { claims } = tenyleges(place.key);
+  const guards = guardsAt(place.key);
+  if (guards) await publishGuards({ ...place, claims, n: guards.n, until: new Date(guards.until).toISOString() });
+}

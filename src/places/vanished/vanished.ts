@@ -1,0 +1,122 @@
+import { isLoggedIn } from '../../foundation/client/auth';
+import { CONFIG } from '../../foundation/config/config';
+import { listen } from '../../foundation/events';
+import { asText, isRecord, storedRecord } from '../../foundation/stored';
+import { releasePlace } from '../../game/chronicle/claim';
+import { myPlaces, type OwnedPlace } from '../../game/chronicle/queries';
+import { moveHolding } from '../../game/holdings/move';
+import { player } from '../../game/player/player';
+import { lat2ty, lon2tx } from '../../map/earth/geo';
+import { getCountries, isCovered, mapClient, maps } from '../../maps/openmaps';
+import { publishedHere } from '../../maps/published';
+import { afterFirstSync, hasAccountState, settled } from '../../sync/sync';
+import { poiReq } from '../list/placetypes';
+import { mapSignature } from './signature';
+import { movedTo, search, type ReadTile, type Search, type TileAt } from './search';
+
+/** The tiles of the view go first. */
+const WAIT_MS = 4000;
+
+/** A place so close to a border, in degrees of latitude, may be in the neighbour's map only: 3 km. */
+const BORDER = 3 / 111;
+
+/** The last complete check. */
+const BIRTOK_ELLENORZES = storedRecord<{ sig: string; who: string; at: number }>({
+  name: 'placecheck',
+  read: (stored) =>
+    isRecord(stored) ? { sig: asText(stored.sig), who: asText(stored.who), at: Number(stored.at) || 0 } : undefined,
+});
+
+let vanishFut: Promise<void> | undefined;
+
+/** Looks for holdings that a new map lacks, once the game knows of what other devices did. */
+export function watchVanishedPlaces(zoom: number): void {
+  const checkSoon = () => void setTimeout(() => void checkVanishedPlaces(zoom), WAIT_MS);
+  afterFirstSync(checkSoon);
+  listen('kestrine:maps', checkSoon);
+}
+
+/** Starts the check, unless it is under way. */
+export function checkVanishedPlaces(zoom: number): Promise<void> {
+  vanishFut ??= vanishedCheck(zoom)
+    .catch((error: unknown) => console.warn('birtok-ellenőrzés', error))
+    .finally(() => (vanishFut = undefined));
+  return vanishFut;
+}
+
+async function vanishedCheck(zoom: number): Promise<void> {
+  const isReady = settled() && isLoggedIn() && hasAccountState() && maps().length > 0;
+  if (!CONFIG.vanished.enabled || !isReady || player.name === '') return;
+  const now = { sig: mapSignature(maps()), who: player.name };
+  const last = BIRTOK_ELLENORZES.get();
+  if (last?.sig === now.sig && last.who === now.who) return;
+
+  const { places, all } = await judgeable(myPlaces());
+  let complete = all;
+  const read = tileReader(zoom);
+  for (const { tile, held } of byTile(places, zoom)) {
+    const found = await search(held, tile, CONFIG.vanished.details, read);
+    if (found) settle(found);
+    else complete = false;
+  }
+  if (complete) BIRTOK_ELLENORZES.set({ ...now, at: Date.now() });
+}
+
+type Located = OwnedPlace & { lon: number; lat: number };
+
+const isLocated = (place: OwnedPlace): place is Located => place.lon !== null && place.lat !== null;
+
+/** The places whose surroundings this device has in the newest maps; `all` when no others wait for a newer one. */
+async function judgeable(owned: readonly OwnedPlace[]): Promise<{ places: Located[]; all: boolean }> {
+  const countries = await getCountries();
+  const covered = owned
+    .filter(isLocated)
+    .map((place) => {
+      const { lon, lat } = place;
+      return { place, codes: [countries.codeAt(lon, lat) ?? '', ...countries.codesNear(lon, lat, BORDER)] };
+    })
+    // The others are judged when their maps arrive.
+    .filter(({ place: { lon, lat }, codes }) => codes.every((code) => isCovered(code, lon, lat)));
+  if (covered.length === 0) return { places: [], all: true };
+  const current = await publishedHere();
+  const places = covered.filter(({ codes }) => codes.every((code) => current.has(code))).map(({ place }) => place);
+  return { places, all: places.length === covered.length };
+}
+
+function byTile(places: readonly Located[], zoom: number) {
+  const groups = new Map<string, { tile: TileAt; held: Located[] }>();
+  for (const place of places) {
+    const tile = [lon2tx(place.lon, zoom), lat2ty(place.lat, zoom)] as const;
+    const group = groups.get(tile.join()) ?? { tile, held: [] };
+    group.held.push(place);
+    groups.set(tile.join(), group);
+  }
+  return groups.values();
+}
+
+/** Asks the worker for each tile once. */
+function tileReader(zoom: number): ReadTile {
+  const known = new Map<string, ReturnType<ReadTile>>();
+  return ([x, y], detail) => {
+    const key = `${zoom}/${x}/${y}`;
+    const tile =
+      known.get(`${key}/${detail}`) ??
+      mapClient.tile(zoom, x, y, detail, null, poiReq()).then(
+        ({ meta, features, poiFeatures = null }) => (meta.maps.length > 0 ? { key, features, poiFeatures } : null),
+        () => undefined,
+      );
+    known.set(`${key}/${detail}`, tile);
+    return tile;
+  };
+}
+
+/** What the map has elsewhere now stays the player's; what it lacks is paid for. */
+function settle({ missing, spots }: Search): void {
+  const coins = Math.max(0, Math.round(CONFIG.vanished.coins));
+  for (const place of missing) {
+    if (movedTo(place, spots).some(({ key, place: to }) => moveHolding(place.key, { key, ...to }))) continue;
+    if (!releasePlace(place.key, 'vanished')) continue;
+    if (coins > 0) player.addCoins(coins);
+    console.info('eltűnt birtok:', place.key);
+  }
+}
