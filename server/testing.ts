@@ -1,10 +1,6 @@
-import { vi } from 'vitest';
 import type { TokenAnswer } from '../src/foundation/client/wire';
 import type { Settings } from './core/game';
 import { createGameServer, type GameServer, type Outside } from './server';
-
-// Passwords are slow to hash by design, and slower while other tests run.
-vi.setConfig({ testTimeout: 30_000 });
 
 /** A server in memory for tests; its clock stands until `clock.now` is moved. */
 export function testServer(settings: Partial<Settings> = {}, outside: Partial<Outside> = {}) {

@@ -171,3 +171,13 @@ export async function signIn(page: Page, name: string, password: string): Promis
   await sendLogin(page, name, password);
   await page.waitForSelector(`text=Welcome, ${name}!`);
 }
+
+/** Plays without looking: what this stores was won or spent right before the game is opened again. */
+export async function play({ address }: Journey, page: Page, changes: Record<string, unknown>): Promise<void> {
+  // An open game would write over it what it still holds in memory.
+  await page.goto(new URL('icons/coin.webp', address).href);
+  await page.evaluate((values) => {
+    for (const [name, value] of Object.entries(values)) localStorage.setItem(`kestrine.${name}`, JSON.stringify(value));
+  }, changes);
+  await page.goto(address);
+}

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Journey, journey, newPlayer, PASSWORD, sendLogin, signIn } from './journey';
+import { type Journey, journey, newPlayer, PASSWORD, play, sendLogin, signIn } from './journey';
 
 let game: Journey;
 
@@ -22,16 +22,6 @@ function saved(id: string) {
 const holderOf = (place: string) =>
   game.server.game.db.get<{ holder: string }>('SELECT holder FROM places WHERE key = ?', [place])?.holder;
 
-/** Plays without looking: what this stores was won or spent right before the game is opened again. */
-async function play(page: Page, changes: Record<string, unknown>): Promise<void> {
-  // An open game would write over it what it still holds in memory.
-  await page.goto(new URL('icons/coin.webp', game.address).href);
-  await page.evaluate((values) => {
-    for (const [name, value] of Object.entries(values)) localStorage.setItem(`kestrine.${name}`, JSON.stringify(value));
-  }, changes);
-  await page.goto(game.address);
-}
-
 const seesCoins = (page: Page, coins: number) =>
   page.waitForFunction((n) => localStorage.getItem('kestrine.coins') === n, String(coins));
 
@@ -52,7 +42,7 @@ test('the same game goes on on another device, and what was spent stays spent', 
   const at = Date.now();
   const claim = { id: 'claim', at, by: 'Ilka', kind: 'claim' };
   const place = { type: 'chapel', name: 'Chapel', last: at, owner: 'Ilka', since: at, claims: 1, entries: [claim] };
-  await play(phone, {
+  await play(game, phone, {
     coins: 77,
     inventory: { v: 2, got: { makk: 3 }, sold: {} },
     chronicle: { v: 1, kulcs: 2, places: { [CHAPEL]: place } },
@@ -70,7 +60,7 @@ test('the same game goes on on another device, and what was spent stays spent', 
     ['"makk":3', CHAPEL],
   );
   await loseNextAnswer('/me/progress');
-  await play(tablet, { coins: 60 });
+  await play(game, tablet, { coins: 60 });
   await expect.poll(() => saved(id).coins).toBe(60);
   await seesCoins(tablet, 60);
 
@@ -92,7 +82,7 @@ test('who signs in on another player’s device finds their own game, and leaves
   const page = await game.device();
   await signIn(page, 'Ilona', PASSWORD);
   await expect.poll(() => saved(ilona)).toEqual(NEW_PLAYER);
-  await play(page, { coins: 77, inventory: { v: 2, got: { makk: 3 }, sold: {} } });
+  await play(game, page, { coins: 77, inventory: { v: 2, got: { makk: 3 }, sold: {} } });
   await expect.poll(() => saved(ilona)).toEqual({ coins: 77, bag: { makk: 3 } });
 
   const signOut = async () => {
@@ -107,7 +97,7 @@ test('who signs in on another player’s device finds their own game, and leaves
   await page.click('#notice-ok');
   await seesCoins(page, 15);
   await expect.poll(() => saved(bors)).toEqual({ ...NEW_PLAYER, coins: 15 });
-  await play(page, { coins: 20 });
+  await play(game, page, { coins: 20 });
   await expect.poll(() => saved(bors)).toEqual({ ...NEW_PLAYER, coins: 20 });
 
   await signOut();

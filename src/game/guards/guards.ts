@@ -103,7 +103,7 @@ export function claimBonus(key: string, now = Date.now()): number {
 /** Whole days as they are shown: the last one counts to its end. */
 export const daysLeft = (key: string, now = Date.now()): number => Math.ceil((guardsAt(key, now)?.left ?? 0) / DAY_MS);
 
-/** The player's garrison goes along with its place, which the map has under another key and the player since then. */
+/** The player's garrison goes along when its place gets another key, under which the player holds it since `since`. */
 export function relocate(from: string, to: string, since: number, now = Date.now()): void {
   const garrison = standing(from, now);
   if (!garrison) return;

@@ -9,6 +9,9 @@ import { idFrom, lastOwnerChange } from '../chronicle/rows';
 import { guardsAt, relocate } from '../guards/guards';
 import { player } from '../player/player';
 
+/** Each of the player's devices may find the move by itself, and then writes the same rows. */
+const row = (key: string, kind: string, at: number) => ({ id: idFrom(`${key}|${kind}|${at}`), kind, at });
+
 /**
  * The map draws a place of the player's elsewhere now: it is held there as it was here, since the same day and by the
  * same guards. False when it isn't the player's, or the new spot isn't free.
@@ -22,8 +25,6 @@ export function moveHolding(from: string, to: PlaceReport): boolean {
   // The old day, so that whoever won the place later has the better right to it.
   const since = Math.max(won?.at ?? place.since, there.changed + 1);
   const lost = Math.max((won?.at ?? place.since) + 1, place.last);
-  // Each of the player's devices may find this by itself, and then writes the same rows.
-  const row = (key: string, kind: string, at: number) => ({ id: idFrom(`${key}|${kind}|${at}`), kind, at });
   const { type, name, lon, lat } = place;
   const moved = { ...to, name };
   const rows: ChronicleRow[] = [

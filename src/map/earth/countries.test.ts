@@ -53,6 +53,13 @@ test.each([
   ['on the corner of two countries', 10, 10, 'is'],
 ])('%s', (_, lon, lat, code) => expect(world.codeAt(lon, lat)).toBe(code));
 
+test.each([
+  ['at a border', 9.99, 5, ['is', 'zw']],
+  ['in the enclave', 5, 5, ['is', 'en']],
+  ['far from all others', 2, 2, ['is']],
+  ['out at sea', 5, -2, []],
+])('countries near a point %s', (_, lon, lat, codes) => expect(world.codesNear(lon, lat, 1)).toEqual(codes));
+
 test('boxes are copies and codes may be in capitals', () => {
   world.bboxOf('EN')?.fill(0);
   expect([world.bboxOf('EN'), world.has('EN'), world.has('toString')]).toEqual([[4, 4, 6, 6], true, false]);

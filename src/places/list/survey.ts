@@ -40,7 +40,7 @@ export function survey(tiles: readonly Surveyed[]): readonly Spot[] {
   return last.spots;
 }
 
-/** The places that any tiles give, beside those on the map. */
+/** The same for tiles that are not on the map. */
 export function spotsOf(tiles: readonly Surveyed[]): Spot[] {
   // Not in the order of arrival: whatever hangs on the order is then the same on every device.
   const all = tiles.toSorted((a, b) => (a.key < b.key ? -1 : 1)).flatMap(collectPois);

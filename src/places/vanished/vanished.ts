@@ -56,7 +56,7 @@ async function vanishedCheck(zoom: number): Promise<void> {
   const read = tileReader(zoom);
   for (const { tile, held } of byTile(places, zoom)) {
     const found = await search(held, tile, CONFIG.vanished.details, read);
-    if (found) settle(found);
+    if (found) conclude(found);
     else complete = false;
   }
   if (complete) BIRTOK_ELLENORZES.set({ ...now, at: Date.now() });
@@ -111,7 +111,7 @@ function tileReader(zoom: number): ReadTile {
 }
 
 /** What the map has elsewhere now stays the player's; what it lacks is paid for. */
-function settle({ missing, spots }: Search): void {
+function conclude({ missing, spots }: Search): void {
   const coins = Math.max(0, Math.round(CONFIG.vanished.coins));
   for (const place of missing) {
     if (movedTo(place, spots).some(({ key, place: to }) => moveHolding(place.key, { key, ...to }))) continue;
