@@ -18,4 +18,4 @@ test('two devices of one player agree in the end, whatever got lost or came late
     }
   }
   await world.close();
-}, 240_000);
+});
