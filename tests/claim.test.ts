@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import bank from '../public/i18n/quiz/en.json';
 import { ensureDemoAccount } from '../server/accounts/demo';
 import { evaluate, type Terms } from '../src/trials/riddle/riddle';
-import { type Journey, journey, seeTown, signIn } from './journey';
+import { type Journey, journey, newPlayer, PASSWORD, seeTown, signIn } from './journey';
 
 let game: Journey;
 
@@ -45,19 +45,17 @@ async function solveEasyRiddle(page: Page): Promise<number> {
   return evaluate(termsOf(question), { kard });
 }
 
-/** Presses each key as soon as it is lit. */
+/** Presses each key in the moment when it lights up: on a busy machine a timer would come too late to win. */
 const fight = (page: Page) =>
   page.evaluate(() => {
-    setInterval(() => {
-      const lit = document.querySelector('.battle-keys > .lit');
-      lit?.dispatchEvent(new PointerEvent('pointerdown'));
-    }, 50);
+    const press = () => document.querySelector('.battle-keys > .lit')?.dispatchEvent(new PointerEvent('pointerdown'));
+    new MutationObserver(press).observe(document.body, { subtree: true, attributeFilter: ['class'] });
   });
 
 const purse = (page: Page) =>
   page.evaluate(() => ['coins', 'xp'].map((name) => Number(localStorage.getItem(`kestrine.${name}`))));
 
-test('a player walks to a free church and wins its quiz, its riddle and its battle: the place is the player’s', async () => {
+test('a player walks to a free church and wins its quiz, its riddle and its battle: the place is the player’s for all to see', async () => {
   const { name, password } = await ensureDemoAccount(game.server.game, { lat: 47.05, lon: 17.62, country: 'hu' });
   const page = await game.newDevice({ permissions: [] });
   await page.click('text=Already have an account? Log in');
@@ -93,4 +91,9 @@ test('a player walks to a free church and wins its quiz, its riddle and its batt
   await page.waitForSelector('#notice-popup:has-text("You have claimed this location!")');
   await page.click('#notice-ok');
   await page.locator('.poi-pin.mine[title="Szent Mihály-templom"]:visible').waitFor();
+
+  const rival = await game.device();
+  await newPlayer(game, 'Bors');
+  await signIn(rival, 'Bors', PASSWORD);
+  await rival.locator('.poi-pin.owned[title="Szent Mihály-templom"]:visible').waitFor();
 });
