@@ -29,5 +29,5 @@ export default defineConfig({
   plugins: [modelList(), offlineWorker(deployment)],
   worker: { format: 'es' },
   // The 3D engine comes as one piece, after the first screens.
-  build: { target: 'es2022', reportCompressedSize: true, chunkSizeWarningLimit: 800 },
+  build: { target: 'es2022', reportCompressedSize: true, chunkSizeWarningLimit: 1000 },
 });

@@ -48,8 +48,9 @@ async function solveEasyRiddle(page: Page): Promise<number> {
 /** Presses each key in the moment when it lights up: on a busy machine a timer would come too late to win. */
 const fight = (page: Page) =>
   page.evaluate(() => {
-    const press = () => document.querySelector('.battle-keys > .lit')?.dispatchEvent(new PointerEvent('pointerdown'));
-    new MutationObserver(press).observe(document.body, { subtree: true, attributeFilter: ['class'] });
+    new MutationObserver(() =>
+      document.querySelector('.battle-keys > .lit')?.dispatchEvent(new PointerEvent('pointerdown')),
+    ).observe(document.body, { subtree: true, attributeFilter: ['class'] });
   });
 
 const purse = (page: Page) =>

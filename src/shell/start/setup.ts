@@ -12,7 +12,6 @@ import { askMapHost } from '../../maps/service';
 import { showLogin, showRegister } from '../../pages/account/account';
 import { langPicker } from '../../pages/menu/language';
 import { nativ } from '../../platform/platform';
-import { hianyzik, letoltMind } from '../../stages/models/download';
 import { privacyUrl, textWithLink } from '../../windows/links';
 import { NOTICE_ART } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
@@ -64,7 +63,15 @@ export function wireSetup(): void {
   );
   setSetupBusy('');
   setupFiokGombok();
-  if (nativ) void hianyzik().then(({ bajt }) => refreshSizes(bajt));
+  if (nativ) void addEnemies();
+}
+
+/** The installed app fetches all enemies with the first map; a browser needs none of this here. */
+const loadEnemies = () => import('../../stages/models/download');
+
+async function addEnemies(): Promise<void> {
+  const { hianyzik } = await loadEnemies();
+  refreshSizes((await hianyzik()).bajt);
 }
 
 /** Offers the account windows to those who can use them. */
@@ -182,6 +189,7 @@ async function fetchGame(code: string, progress: ProgressBar): Promise<OpenedMap
 async function setupModellek(progress: ProgressBar): Promise<void> {
   setSetupBusy(t('setup.models'));
   try {
+    const { letoltMind } = await loadEnemies();
     const { hibas } = await letoltMind(({ bajt, osszBajt }) => progress.show({ loaded: bajt, total: osszBajt }));
     if (hibas > 0) console.warn('[kestrine] modellek:', hibas);
   } catch (error) {
