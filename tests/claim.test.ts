@@ -88,10 +88,7 @@ test('a player walks to a free church and wins its quiz, its riddle and its batt
 
   await page.click('text=Clash');
   await fight(page);
-  await page.click('.battle >> text=Ready');
-  // The enemy's fall takes minutes where each picture takes a second; who leaves hears of the win at once.
-  await page.waitForSelector('#poi-claim.mine', { state: 'attached' });
-  await page.keyboard.press('Escape');
+  await page.click('.battle .main-button');
   await page.waitForSelector('#notice-popup:has-text("You have claimed this location!")');
   await page.click('#notice-ok');
   await page.locator('.poi-pin.mine[title="Szent Mihály-templom"]:visible').waitFor();
