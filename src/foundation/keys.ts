@@ -50,6 +50,7 @@ export const STORED = {
     poivisit: DEVICES,
     poionce: DEVICES,
     placecheck: STAYS,
+    boards: DEVICES,
   },
   quests: { quiz: STAYS, riddle: STAYS },
   trials: { dice: STAYS, makao: STAYS },
@@ -63,7 +64,6 @@ export const STORED = {
     handcar: DEVICES,
   },
   pages: {
-    boards: DEVICES,
     tourBoot: STAYS,
     compass: STAYS,
     'lang.pending': STAYS,

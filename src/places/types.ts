@@ -3,6 +3,7 @@ import type { PlaceType } from '../foundation/config/config.placetypes';
 import type { GeoPoint, WorldPoint } from '../map/earth/geo';
 import type { LonLat } from '../map/file/types';
 import type { FeatureCategory } from '../map/tiles/types';
+import type { WalkPoint } from '../map/walks/types';
 
 /** One polygon of a wood, a lake or the like, as its tile gave it. */
 export interface SurfacePatch {
@@ -80,7 +81,24 @@ export interface SharedPlace extends Generated {
   rewardText: string;
 }
 
-export type GeneratedPlace = ForagePlace | TreasurePlace | WellPlace | SharedPlace;
+/** A notice board, where the player takes missions. */
+export interface BoardPlace extends Generated {
+  type: 'board';
+  /** What it stands at; empty where nobody remembers. */
+  cat: string;
+}
+
+/** Where a walking tour starts. It has a mark of its own on the map and isn't in the list of places. */
+export interface BootPlace extends Generated {
+  type: 'tour';
+  /** `active`: the player has taken the tour. */
+  role: 'active' | 'offer';
+  kind: WalkPoint['kind'];
+  /** The streets that meet there. */
+  names: readonly string[];
+}
+
+export type GeneratedPlace = ForagePlace | TreasurePlace | WellPlace | SharedPlace | BoardPlace | BootPlace;
 
 /** The types of place that the game makes by itself. */
 type GeneratedType = 'forage' | 'treasure' | 'board' | 'tour' | 'well';

@@ -1,5 +1,8 @@
 import type { TrialKind } from '../foundation/config/config.quests';
-import type { CardContext } from '../places/card/screen';
+import type { GameKind } from '../game/missions/kinds';
+import type { ActiveMission } from '../game/missions/state';
+import type { CardContext, CardScreen } from '../places/card/screen';
+import type { BoardKind } from '../places/made/boards';
 import type { MapPlace } from '../places/types';
 
 export interface TrialAt {
@@ -19,3 +22,9 @@ export const trials = new Map<TrialKind, TrialScreen>();
 export const bars: PlaceOffer[] = [];
 /** Further buttons under the one that leads to the trials. */
 export const actions: PlaceOffer[] = [];
+
+/** The screen of a board's game. `at` is what the board stands at: there the game takes place. */
+export type BoardGame = (mission: ActiveMission, at: BoardKind) => CardScreen;
+
+/** The games that notice boards send the player to. */
+export const boardGames = new Map<GameKind, BoardGame>();

@@ -11,6 +11,8 @@ interface Doors {
   };
   /** Flies the camera to a place and lets its pin pulse. */
   showOnMap?: (lon: number, lat: number) => void;
+  /** Where elixir is for sale, and what a litre costs. */
+  market?: { elixirPrice: number; open: () => void };
   /** The pin of a place just won celebrates; resolves when it is done. */
   celebrateClaim?: (place: MapPoint) => Promise<void>;
 }

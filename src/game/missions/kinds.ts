@@ -65,3 +65,6 @@ export const FIXED_KINDS = ['chase', 'target', 'dice', 'makao', 'tour'] as const
 export type FixedKind = (typeof FIXED_KINDS)[number];
 
 export const isFixed = (kind: MissionKind): kind is FixedKind => (FIXED_KINDS as MissionKind[]).includes(kind);
+
+/** Those played on the board's own card. */
+export type GameKind = Exclude<FixedKind, 'tour'>;

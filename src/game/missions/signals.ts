@@ -1,9 +1,12 @@
-import type { MissionKind } from './kinds';
+import type { GameKind, MissionKind } from './kinds';
 import type { ActiveMission } from './state';
 
 /** What happened in the game: a trial was won, a find made, items sold, a game of a board or a tour finished. */
 export type MissionEvent =
   'won' | 'forage' | 'treasure' | 'sell' | 'guard' | 'chase' | 'target' | 'dice' | 'makao' | 'tour';
+
+/** A game of a board was lost. */
+export type MissionFailure = `${GameKind}Fail`;
 
 export interface SignalDetail {
   /** Finds made or items sold. */
@@ -28,7 +31,7 @@ const once: Step = () => 1;
 declare module '../../foundation/events' {
   interface AppEvents {
     /** Something that may bring the player's mission on. */
-    'kestrine:misszio': SignalDetail & { esemeny: MissionEvent };
+    'kestrine:misszio': SignalDetail & { esemeny: MissionEvent | MissionFailure };
   }
 }
 

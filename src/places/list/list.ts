@@ -7,6 +7,7 @@ import { player } from '../../game/player/player';
 import type { PointTest } from '../../map/earth/cells';
 import type { Projection } from '../../map/earth/geo';
 import { viewer, type TileRecord } from '../../view/live';
+import * as boards from '../made/boards';
 import * as custompoi from '../made/custompoi';
 import * as forage from '../made/forage';
 import * as kut from '../made/kut';
@@ -118,10 +119,12 @@ function madeAmong(places: readonly MapPlace[], tiles: readonly TileRecord[], pr
   const isWet: PointTest = (lon, lat) => vizen(tiles, lon, lat);
   const sites = tiles.flatMap((tile) => tile.sites);
   const chestSites = sites.filter(({ cat }) => treasure.siteCats().includes(cat));
+  const townhalls = places.filter(({ type }) => type === 'townhall');
   const besides = (m: number) => ({ vizen: isWet, foglalt: foglalhatoKozel(places, m, proj) });
   return [
     ...forage.points(places).filter(({ lon, lat }) => !tengeren(tiles, lon, lat)),
     ...treasure.points(chestSites, currentUser()?.id, besides(CONFIG.treasure.clearMeters)),
     ...kut.points(sites, besides(CONFIG.well.clearMeters)),
+    ...boards.points(sites, townhalls, besides(CONFIG.missions.clearMeters)),
   ];
 }

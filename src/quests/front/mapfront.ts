@@ -1,5 +1,4 @@
 import { placeState } from '../../foundation/client/api';
-import { CONFIG } from '../../foundation/config/config';
 import { poiDisplayName } from '../../foundation/config/helpers';
 import { button, element, fill } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
@@ -11,29 +10,15 @@ import { poiDistanceText } from '../../places/card/distance';
 import { cover, poiCoverUrl, refill } from '../../places/card/parts';
 import { offerFront, type CardContext, type CardFront } from '../../places/card/screen';
 import { poiDescription, storyBlock } from '../../places/card/story';
+import { poiTravelCost, tellNoElixir } from '../../places/card/travel';
 import { poiHeading, poiLabel } from '../../places/look';
-import { helyKozel, metersAway } from '../../places/near';
+import { helyKozel } from '../../places/near';
 import type { MapPlace } from '../../places/types';
-import { showNotice } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
 import { actions, bars } from '../catalogue';
 import { chronicleScreen } from '../chronicle';
 import { questListScreen } from '../list';
 import { paintGuardBadge, paintPoiClaim } from './band';
-
-/** What it costs to play at a place from afar, in litres of elixir. */
-export const poiTravelCost = (place: MapPlace): number =>
-  Math.max(1, Math.ceil((metersAway(place) / 1000) * (CONFIG.elixir.perKm || 2)));
-
-function tellNoElixir(cost: number): void {
-  showNotice({
-    icon: 'elixir',
-    kind: 'bad',
-    title: t('elixir.empty'),
-    lines: [t('poi.remoteNoElixir', { cost, have: player.elixir })],
-    keepPoi: true,
-  });
-}
 
 /** The way to the trials: free for who stands there, for elixir from afar. `ask` puts the question in its place. */
 function wayToTrials(place: MapPlace, card: CardContext, ask: (question?: HTMLElement) => void): HTMLElement {

@@ -1,0 +1,27 @@
+import { CONFIG } from '../../foundation/config/config';
+import { t } from '../../foundation/text/strings';
+import { player } from '../../game/player/player';
+import type { WorldPoint } from '../../map/earth/geo';
+import { doors } from '../../windows/doors';
+import { showNotice } from '../../windows/notice/notice';
+import { metersAway } from '../near';
+
+/** What it costs to do something at a place from afar, in litres of elixir. */
+export const poiTravelCost = (place: WorldPoint): number =>
+  Math.max(1, Math.ceil((metersAway(place) / 1000) * (CONFIG.elixir.perKm || 2)));
+
+/** Says that the way costs more than the player has, and where to buy more. The card stays open behind it. */
+export function tellNoElixir(cost: number): void {
+  const { market } = doors;
+  showNotice({
+    icon: 'elixir',
+    kind: 'bad',
+    title: t('elixir.empty'),
+    lines: [
+      t('poi.remoteNoElixir', { cost, have: player.elixir }),
+      market ? t('elixir.market', { price: market.elixirPrice }) : '',
+    ],
+    action: market && { label: t('menu.market'), run: market.open },
+    keepPoi: true,
+  });
+}

@@ -1,0 +1,81 @@
+import { asText, isRecord, storedRecord, clearWith } from '../../foundation/stored';
+import { boardPoints, type BoardPoint, type TownHall } from '../../game/missions/boards';
+import type { ForbiddenGround } from '../../map/earth/cells';
+import type { SiteRecord } from '../../map/worker/messages';
+
+/** What a notice board stands at. */
+const KINDS = {
+  townhall: 'townhall',
+  'poi/post-office': 'postOffice',
+  'poi/pub': 'pub',
+  'poi/bar': 'pub',
+  'poi/cafe': 'cafe',
+  'poi/restaurant': 'restaurant',
+  'poi/fast-food': 'restaurant',
+} as const;
+
+export type BoardKind = (typeof KINDS)[keyof typeof KINDS] | 'board';
+
+export const tablaFajta = (cat: string): BoardKind => (KINDS as Partial<Record<string, BoardKind>>)[cat] ?? 'board';
+
+/** A board that was once on the map. It stands there every day. */
+export type SeenBoard = Omit<BoardPoint, 'type'>;
+
+const MOST = 200;
+/** Many are met at once. */
+const SAVE_AFTER_MS = 2000;
+
+function readBoard(value: unknown): SeenBoard[] {
+  if (!isRecord(value)) return [];
+  const { key, name, cat, lon, lat } = value;
+  const isPlaced = Number.isFinite(lon) && Number.isFinite(lat);
+  if (!key || typeof key !== 'string' || !isPlaced) return [];
+  return [{ key, name: asText(name), cat: asText(cat), lon: Number(lon), lat: Number(lat) }];
+}
+
+const record = storedRecord<SeenBoard[]>({
+  name: 'boards',
+  read: (stored) => (Array.isArray(stored) ? stored.flatMap(readBoard) : undefined),
+});
+
+/** By key, the one met longest ago first. */
+const known = new Map((record.get() ?? []).map((board) => [board.key, board]));
+let saving: ReturnType<typeof setTimeout> | undefined;
+
+function save(): void {
+  saving = undefined;
+  record.set([...known.values()]);
+}
+
+function clear(): void {
+  clearTimeout(saving);
+  saving = undefined;
+  known.clear();
+  record.clear();
+}
+
+clearWith(clear, 'boards');
+
+/** Remembers where a board stands. */
+export function tablaLatott({ key, name, cat, lon, lat }: SeenBoard): void {
+  const before = known.get(key);
+  if (before?.lon === lon && before.lat === lat && before.name === name) return;
+  known.delete(key);
+  known.set(key, { key, name, cat, lon, lat });
+  for (const oldest of [...known.keys()].slice(0, -MOST)) known.delete(oldest);
+  saving ??= setTimeout(save, SAVE_AFTER_MS);
+}
+
+/** Every board that was met, also where its part of the map isn't loaded. */
+export const seenBoards = (): SeenBoard[] => [...known.values()];
+
+/** The boards of this part of the map. */
+export function points(
+  sites: readonly SiteRecord[],
+  townhalls: readonly TownHall[],
+  ground: ForbiddenGround,
+): BoardPoint[] {
+  const boards = boardPoints(sites, townhalls, ground);
+  for (const board of boards) tablaLatott(board);
+  return boards;
+}
