@@ -1,7 +1,8 @@
 import { isLoggedIn } from '../foundation/client/auth';
 import { listen } from '../foundation/events';
-import { type Child, element } from '../foundation/page/element';
+import { button, type Child, element } from '../foundation/page/element';
 import { t, type TextKey } from '../foundation/text/strings';
+import { showOnMap } from '../places/pins/spot';
 import { createWindow, type Opening } from '../windows/window';
 
 const pageWindow = createWindow('profile-popup');
@@ -17,3 +18,16 @@ export function showPage(title: string, ...content: Child[]): Opening {
   listen('kestrine:auth', () => signedIn && !isLoggedIn() && opening.close(), opening.signal);
   return opening;
 }
+
+/** Leads from the page to a place on the map. None without its position, which old records lack. */
+export const mapButton = ({ lon, lat }: { lon: number | null; lat: number | null }): Child =>
+  lon !== null &&
+  lat !== null &&
+  button(
+    t('msg.show'),
+    () => {
+      pageWindow.close();
+      showOnMap(lon, lat);
+    },
+    { class: 'show-place' },
+  );

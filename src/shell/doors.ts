@@ -19,7 +19,6 @@ export const doors = {
   // Screens bound once, when the map starts
   wireEagle: silent,
   wireFreeCompass: silent,
-  wireMailFlag: silent,
   wireMarket: silent,
   wireMissions: silent,
   wireTour: silent,

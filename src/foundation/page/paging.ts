@@ -4,9 +4,12 @@ import { button, element } from './element';
 export interface PagerOptions<Row> {
   /** What is known now, newest first. */
   rows: readonly Row[];
+  /** Adds rows below those that stand in the box. */
   render: (rows: readonly Row[], box: HTMLElement) => void;
   /** Rows per page. */
   page?: number;
+  /** Shows the next known rows as soon as the end of the list comes into sight, without a press. */
+  scrolled?: boolean;
   /** Asks the server for rows older than this one; given only when it can have some. */
   older?: (oldest: Row | undefined) => Promise<readonly Row[] | null | undefined>;
   /** Shown when there is no row at all. */
@@ -36,7 +39,13 @@ export function pager<Row>(host: HTMLElement, options: PagerOptions<Row>): Pager
     box.replaceChildren();
     if (rows.length > 0) render(rows.slice(0, shown), box);
     else box.append(element('p', { class: 'menu-hint' }, options.empty ?? t('more.empty')));
+    paintFoot();
+  }
+
+  function paintFoot() {
+    const isHeld = document.activeElement === more;
     foot.replaceChildren(...footing());
+    if (isHeld) (more.isConnected ? more : host.closest<HTMLElement>('[tabindex]'))?.focus({ preventScroll: true });
   }
 
   function footing(): HTMLElement[] {
@@ -46,8 +55,10 @@ export function pager<Row>(host: HTMLElement, options: PagerOptions<Row>): Pager
   }
 
   function showMore() {
+    const before = shown;
     shown = Math.min(shown + page, rows.length);
-    paint();
+    if (shown > before) render(rows.slice(before, shown), box);
+    paintFoot();
   }
 
   async function step() {
@@ -57,7 +68,7 @@ export function pager<Row>(host: HTMLElement, options: PagerOptions<Row>): Pager
     }
     if (done || busy) return;
     busy = true;
-    paint();
+    paintFoot();
     const fetched = await fetchOlder();
     busy = false;
     // Pages may overlap, and a row shown twice would read as an event that happened twice.
@@ -76,6 +87,10 @@ export function pager<Row>(host: HTMLElement, options: PagerOptions<Row>): Pager
     }
   }
 
+  if (options.scrolled) {
+    const atEnd = ([foot]: IntersectionObserverEntry[]) => foot?.isIntersecting && shown < rows.length && showMore();
+    new IntersectionObserver(atEnd).observe(foot);
+  }
   host.append(box, foot);
   paint();
   return { paint, rows };

@@ -25,7 +25,8 @@ declare module '../../foundation/events' {
   }
 }
 
-const placeName = ({ name, type }: { name: string; type: string }): string =>
+/** A place's own name, or what it is. */
+export const placeName = ({ name, type }: { name: string; type: string }): string =>
   name || (type && t(`poi.${type}` as TextKey));
 
 function onClaim({ key, type, name, lon, lat, at }: ClaimDetail): void {

@@ -9,6 +9,10 @@ import { privacyUrl, termsUrl } from '../../windows/links';
 import { artIcon, picture } from '../../windows/pictures';
 import { createWindow, keepFromMap } from '../../windows/window';
 import { doLogout, showLogin, showRegister } from '../account/account';
+import { showInventory } from '../bag/bag';
+import { showChronicle } from '../chronicle/chronicle';
+import { unreadBadge } from '../inbox/envelope';
+import { showMessages } from '../inbox/inbox';
 import { avatarPicture, showProfile } from '../profile/profile';
 import { openTutorial } from '../tutorial/tutorial';
 import { showCredits } from './credits';
@@ -23,9 +27,9 @@ const section = (kind: string, title: TextKey | undefined, ...entries: Child[]) 
   element('section', { class: `menu-${kind}` }, title && element('h3', {}, t(title)), element('div', {}, ...entries));
 
 /** An entry closes the menu first, so that only one window is open at a time. */
-const entry = (name: string, icon: Node, label: TextKey, open: () => void) =>
+const entry = (name: string, icon: Node, label: TextKey, open: () => void, news?: Node) =>
   button(
-    [icon, element('span', {}, t(label))],
+    [icon, element('span', {}, t(label)), news],
     () => {
       menu.close();
       open();
@@ -79,6 +83,14 @@ function fillMenu(): HTMLElement {
     'div',
     { id: 'menu-body' },
     head(),
+    signedIn &&
+      section(
+        'game',
+        'menu.section.game',
+        entry('messages', artIcon('envelope'), 'menu.messages', showMessages, unreadBadge()),
+        entry('bag', artIcon('poi/treasure'), 'menu.bag', showInventory),
+        entry('chronicle', artIcon('chronicles'), 'chronicle.mine', showChronicle),
+      ),
     section(
       'account',
       'menu.section.account',

@@ -4,6 +4,7 @@ import { wireHealing } from '../../activities/healing/healing';
 import { CONFIG } from '../../foundation/config/config';
 import { wireGreetings } from '../../pages/greetings/greetings';
 import { wireHud } from '../../pages/hud/hud';
+import { wireMailFlag } from '../../pages/inbox/envelope';
 import { wireMenu } from '../../pages/menu/menu';
 import { wireProfile } from '../../pages/profile/profile';
 import { wireTutorial } from '../../pages/tutorial/tutorial';
@@ -62,5 +63,5 @@ function openPages(): void {
   wireTutorial();
   wireGreetings();
   doors.wireMarket();
-  doors.wireMailFlag();
+  wireMailFlag();
 }

@@ -1,0 +1,36 @@
+import { button, element } from '../../foundation/page/element';
+import { pager } from '../../foundation/page/paging';
+import { t } from '../../foundation/text/strings';
+import { myPlaces, shortDate, type OwnedPlace } from '../../game/chronicle/queries';
+import { placeName } from '../../game/holdings/holdings';
+import { mapButton, showPage } from '../page';
+import { typePicture } from './picture';
+import './chronicle.css';
+
+const PAGE = 50;
+
+const holding = (place: OwnedPlace): HTMLElement =>
+  element(
+    'li',
+    {},
+    typePicture(place.type),
+    element('strong', {}, placeName(place)),
+    place.since > 0 && element('span', {}, t('chronicle.ownedSince', { date: shortDate(place.since) })),
+    mapButton(place),
+  );
+
+/** The places that the player holds, the latest first; `leave` leads back to the chronicle. */
+export function showMyPlaces(leave: () => void): void {
+  const list = element('div');
+  pager(list, {
+    rows: myPlaces(),
+    page: PAGE,
+    scrolled: true,
+    render: (places, box) => box.append(element('ul', { class: 'register' }, ...places.map(holding))),
+  });
+  showPage(
+    t('chronicle.ownedTitle'),
+    button(t('chronicle.backToTypes'), leave, { id: 'holdings-back', class: 'page-back' }),
+    list,
+  );
+}

@@ -1,0 +1,33 @@
+import { isLoggedIn } from '../../foundation/client/auth';
+import { listen } from '../../foundation/events';
+import { button, element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { unreadCount } from '../../game/inbox/messages';
+import { artIcon } from '../../windows/pictures';
+import { keepFromMap } from '../../windows/window';
+import { showMessages } from './inbox';
+import './envelope.css';
+
+/** How many messages wait, on the menu's tile. */
+export function unreadBadge(): HTMLElement {
+  const n = unreadCount();
+  return element('b', { id: 'menu-msg-badge', attributes: { hidden: n === 0 } }, String(n));
+}
+
+/** The envelope below the menu's button, there while a message waits. */
+export function wireMailFlag(): void {
+  const envelope = button(artIcon('envelope'), showMessages, {
+    id: 'mail-flag',
+    attributes: { title: t('msg.title') },
+  });
+  keepFromMap(envelope);
+  document.body.append(envelope);
+
+  function paintMsgBadge(): void {
+    envelope.hidden = unreadCount() === 0 || !isLoggedIn();
+    document.getElementById('menu-msg-badge')?.replaceWith(unreadBadge());
+  }
+  listen('kestrine:messages', paintMsgBadge);
+  listen('kestrine:auth', paintMsgBadge);
+  paintMsgBadge();
+}
