@@ -8,7 +8,6 @@ const silent = (): void => {};
  */
 export const doors = {
   // The player's windows and marks
-  paintFreeCompass: (_camera: PerspectiveCamera): void => {},
   askForPush: silent,
   /** Draws the marker on the path of a walking tour when the player is as near to it as the fix is exact. */
   snapToTour: (_lon: number, _lat: number, _accuracy?: number): void => {},
@@ -17,8 +16,6 @@ export const doors = {
   updateTourMarks: (_camera: PerspectiveCamera): void => {},
 
   // Screens bound once, when the map starts
-  wireEagle: silent,
-  wireFreeCompass: silent,
   wireMarket: silent,
   wireMissions: silent,
   wireTour: silent,

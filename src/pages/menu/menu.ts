@@ -13,6 +13,8 @@ import { showInventory } from '../bag/bag';
 import { showChronicle } from '../chronicle/chronicle';
 import { unreadBadge } from '../inbox/envelope';
 import { showMessages } from '../inbox/inbox';
+import { showLeaderboard } from '../leaderboard/leaderboard';
+import { showLevels } from '../levels/levels';
 import { avatarPicture, showProfile } from '../profile/profile';
 import { openTutorial } from '../tutorial/tutorial';
 import { showCredits } from './credits';
@@ -90,6 +92,8 @@ function fillMenu(): HTMLElement {
         entry('messages', artIcon('envelope'), 'menu.messages', showMessages, unreadBadge()),
         entry('bag', artIcon('poi/treasure'), 'menu.bag', showInventory),
         entry('chronicle', artIcon('chronicles'), 'chronicle.mine', showChronicle),
+        entry('levels', artIcon('levels'), 'levels.title', showLevels),
+        entry('rank', artIcon('leaderboard'), 'menu.rank', () => void showLeaderboard()),
       ),
     section(
       'account',

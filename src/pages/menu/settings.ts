@@ -1,9 +1,11 @@
 import { isLoggedIn } from '../../foundation/client/auth';
+import { CONFIG } from '../../foundation/config/config';
 import * as effects from '../../foundation/device/effects';
 import * as haptics from '../../foundation/device/haptics';
 import { button, element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { type Channel, enabled, setEnabled } from '../../stages/sound/audio';
+import * as compass from '../compass/iranytu';
 import { section, showPage } from '../page';
 import { langPicker } from './language';
 import './settings.css';
@@ -57,6 +59,9 @@ export function showSettings(): void {
       switchButton('menu.audio.battle', channel('battle')),
       switchButton('menu.audio.sfx', channel('sfx')),
     ),
+    isLoggedIn() &&
+      CONFIG.freeCompass.enabled &&
+      section('menu.compass', switchButton('menu.compass.toggle', compass), hint('menu.compass.hint')),
     section('menu.effects', switchButton('menu.effects.embers', effects), hint('menu.effects.hint')),
     haptics.elerheto() &&
       section('menu.haptics', switchButton('menu.haptics.toggle', vibration), hint('menu.haptics.hint')),

@@ -2,23 +2,21 @@ import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
 import { button, element } from '../../foundation/page/element';
 import { loadImage } from '../../foundation/page/loading';
-import { t, type TextKey } from '../../foundation/text/strings';
+import { t } from '../../foundation/text/strings';
 import { avatarUrl } from '../../game/avatar/avatar';
 import { summary } from '../../game/chronicle/queries';
 import { player } from '../../game/player/player';
-import { percent, shareOf } from '../../game/player/share';
 import { paintHpBar } from '../hud/health';
 import { showPage } from '../page';
 import { wireMarker } from './marker';
 import { builtInFaces, showAvatarPicker } from './picker';
+import { rankName, xpBar, xpText } from './progress';
 import { wipeBlock } from './wipe';
 import './profile.css';
 
 /** The player's picture as it shows in a list. */
 export const avatarPicture = (): HTMLImageElement =>
   element('img', { class: 'avatar', attributes: { src: avatarUrl(), alt: '' } });
-
-const rankName = () => t(player.rank as TextKey);
 
 /** The button that shows the picture and changes it. */
 function pictureButton() {
@@ -48,21 +46,12 @@ function head(picture: HTMLElement): HTMLElement {
   );
 }
 
-/** How far the player is on the way to the next level; full at the top. */
-function xpBar(): HTMLElement {
-  const { inLevel, next } = player.progress;
-  const fill = element('div');
-  fill.style.width = percent(next > 0 ? shareOf(inLevel, next) : 1);
-  return element('div', { class: 'xp-bar' }, fill);
-}
-
 function rows(): HTMLElement {
-  const { inLevel, next } = player.progress;
   const { byType, places, owned } = summary();
   const values: Record<(typeof CONFIG.profile.rows)[number], string | number> = {
     rank: rankName(),
     level: player.level,
-    xp: next > 0 ? t('level.progress', { xp: inLevel, next }) : player.xp,
+    xp: player.progress.next > 0 ? xpText() : player.xp,
     quests: Object.values(byType).reduce((sum, n) => sum + n, 0),
     places,
     owned,

@@ -1,5 +1,6 @@
 import type { Fog } from 'three';
 import { CONFIG } from '../../foundation/config/config';
+import { paintFreeCompass } from '../../pages/compass/pill';
 import { updatePoiPins } from '../../places/pins/pins';
 import { liveStage } from '../../stages/live';
 import type { Viewer } from '../../view/live';
@@ -73,7 +74,7 @@ export class MainLoop {
     updatePoiPins(camera);
     tourRoute.update(mpp);
     doors.updateTourMarks(camera);
-    doors.paintFreeCompass(camera);
+    paintFreeCompass(camera);
     scene.updateWeather(dt, camera, focus, mpp);
     scene.updateLabels(focus, screen, camera);
     this.syncLabelZoom();

@@ -2,6 +2,8 @@ import { wireBlessing } from '../../activities/blessing/blessing';
 import { wireForaging } from '../../activities/foraging/foraging';
 import { wireHealing } from '../../activities/healing/healing';
 import { CONFIG } from '../../foundation/config/config';
+import { wireFreeCompass } from '../../pages/compass/pill';
+import { wireEagle } from '../../pages/eagle/eagle';
 import { wireGreetings } from '../../pages/greetings/greetings';
 import { wireHud } from '../../pages/hud/hud';
 import { wireMailFlag } from '../../pages/inbox/envelope';
@@ -36,7 +38,7 @@ function openMapControls(): void {
   wireDemoWalk();
   wireMenu();
   wireCompass();
-  doors.wireFreeCompass();
+  wireFreeCompass();
   watchAccuracy();
 }
 
@@ -53,7 +55,7 @@ function openPlaces(): void {
   wireBlessing();
   doors.wireMissions();
   doors.wireTour();
-  doors.wireEagle();
+  wireEagle();
 }
 
 function openPages(): void {

@@ -1,0 +1,97 @@
+import { CONFIG } from '../../foundation/config/config';
+import { poiDisplayName } from '../../foundation/config/helpers';
+import { listen } from '../../foundation/events';
+import { button, type Child, element } from '../../foundation/page/element';
+import { t, type TextKey } from '../../foundation/text/strings';
+import { active, remainMs } from '../../game/eagle/eagle';
+import { poiDistanceText } from '../../places/card/distance';
+import { eagleLeftText, eagleNearest } from '../../places/eagle/eagle';
+import { poiIconUrl, poiLabel } from '../../places/look';
+import { poiAllowed } from '../../places/pins/pins';
+import { showOnMap } from '../../places/pins/spot';
+import type { MapPlace } from '../../places/types';
+import { artIcon } from '../../windows/pictures';
+import { createWindow, keepFromMap } from '../../windows/window';
+import './eagle.css';
+
+/** The last stretch, in which the button pulses. */
+const EAGLE_SOON_MS = 5 * 60_000;
+/** The clock has surely passed a turning point then. */
+const PAST_MS = 50;
+/** Timers that are set for longer go off at once. */
+const LONGEST_MS = 2 ** 30;
+
+const eagleWindow = createWindow('eagle-popup');
+
+const timeLeft = (clock: HTMLElement, label: TextKey): HTMLElement =>
+  element('div', { id: 'eagle-left' }, artIcon('eagle'), clock, element('span', {}, t(label)));
+
+function place(item: MapPlace): HTMLElement {
+  const show = () => {
+    eagleWindow.close();
+    showOnMap(item.lon, item.lat);
+  };
+  return element(
+    'li',
+    {},
+    element('img', { attributes: { src: poiIconUrl(item.type), alt: '' } }),
+    element('strong', {}, poiDisplayName(item) || poiLabel(item.type)),
+    element('span', {}, poiDistanceText(item)),
+    button(t('msg.show'), show, { class: 'show-place' }),
+  );
+}
+
+/** The free places as they lie now. Without the server nobody knows which ones are free. */
+function places(): HTMLElement {
+  if (!poiAllowed()) return element('p', {}, t('eagle.offline'));
+  const nearest = eagleNearest(CONFIG.eagle.count);
+  if (nearest.length === 0) return element('p', {}, t('eagle.none'));
+  return element('ul', { id: 'eagle-list' }, ...nearest.map(place));
+}
+
+const spent = (): Child[] => [
+  timeLeft(element('strong', {}, '—'), 'eagle.expired'),
+  element('p', {}, t('eagle.expiredHint')),
+];
+
+function showEagle(): void {
+  const title = t('market.eagle');
+  if (!active()) {
+    eagleWindow.open({ title, content: spent() });
+    return;
+  }
+  const clock = element('strong', { attributes: { role: 'timer' } }, eagleLeftText());
+  // Only the clock moves on: rows that changed places under the player's steps would be useless.
+  const opening = eagleWindow.open({ title, content: [timeLeft(clock, 'eagle.left'), places()] });
+  const countdown = setInterval(() => {
+    if (active()) {
+      clock.textContent = eagleLeftText();
+      return;
+    }
+    clearInterval(countdown);
+    opening.repaint({ content: spent() });
+  }, 1000);
+  opening.signal.addEventListener('abort', () => clearInterval(countdown));
+}
+
+/** Puts the eagle under the compass, there while its eye is open. */
+export function wireEagle(): void {
+  const opener = button(artIcon('eagle'), showEagle, { id: 'eagle-btn', attributes: { title: t('hud.eagle') } });
+  keepFromMap(opener);
+  document.body.append(opener);
+  let turn: ReturnType<typeof setTimeout> | undefined;
+
+  /** Sleeps from one turning point to the next: a ticking timer would keep a phone awake. */
+  function paintEagle(): void {
+    clearTimeout(turn);
+    const left = remainMs();
+    const isSoon = left <= EAGLE_SOON_MS;
+    opener.hidden = left === 0;
+    opener.classList.toggle('soon', isSoon);
+    if (left === 0) return;
+    const next = isSoon ? left : left - EAGLE_SOON_MS;
+    turn = setTimeout(paintEagle, Math.min(next + PAST_MS, LONGEST_MS));
+  }
+  listen('kestrine:eagle', paintEagle);
+  paintEagle();
+}
