@@ -33,7 +33,7 @@ const entry = ({ rank, name, n }: LeaderboardRow, isMe: boolean): HTMLElement =>
 const list = (...entries: HTMLElement[]): HTMLElement => element('ol', { class: 'ranking' }, ...entries);
 
 function topList(rows: readonly LeaderboardRow[]): HTMLElement {
-  const host = element('div');
+  const host = element('div', { class: 'ranking-top' });
   pager(host, {
     rows,
     page: PAGE,
@@ -62,11 +62,11 @@ async function content(): Promise<Child[]> {
   if (answer.disabled) return [line('rank.disabled')];
   const { players, places, top } = answer;
   return [
-    element('h3', {}, countryName(country)),
-    element('p', { class: 'ranking-sum' }, `${t('rank.sub')} · ${t('rank.stats', { players, places })}`),
+    element('p', { class: 'ranking-land' }, countryName(country)),
+    element('p', {}, `${t('rank.sub')}\u00A0· ${t('rank.stats', { players, places })}`),
     topList(top),
     ...ownPlace(answer),
-    element('p', { class: 'hint' }, t('rank.hint')),
+    line('rank.hint'),
   ];
 }
 

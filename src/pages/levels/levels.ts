@@ -1,6 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { type Child, element } from '../../foundation/page/element';
-import { t, type TextKey } from '../../foundation/text/strings';
+import { t } from '../../foundation/text/strings';
 import { ownedPlaces, player, rankKey, requireFor, xpForLevel } from '../../game/player/player';
 import { artIcon } from '../../windows/pictures';
 import { showPage } from '../page';
@@ -13,10 +13,11 @@ const { level: ladder, bonus, ranks } = CONFIG.progress;
 
 const rankHead = (key: string): HTMLElement => artIcon(`ranks/${key.replace('rank.', '')}`, 'rank-head');
 
-/** Puts the parts in one line. */
-const dotted = (parts: readonly Child[]): Child[] => parts.flatMap((part, i) => (i > 0 ? [' · ', part] : [part]));
+/** No line begins with it. */
+const DOT = '\u00A0· ';
 
-const need = (text: string, has: boolean): Child => (has ? text : element('strong', { class: 'lacking' }, text));
+const need = (text: string, has: boolean): Child =>
+  has ? text : element('strong', { class: 'lacking' }, artIcon('lock'), text);
 
 /** What a level asks for. What it shares with the level before isn't repeated. */
 function conditions(level: number): Child[] {
@@ -35,7 +36,7 @@ const chapter = ({ key, from }: (typeof ranks)[number]): HTMLElement =>
     { class: 'chapter' },
     element(
       'th',
-      { attributes: { colspan: 4, scope: 'colgroup' } },
+      { attributes: { colspan: 3, scope: 'colgroup' } },
       element(
         'div',
         {},
@@ -50,17 +51,17 @@ function rung(level: number): HTMLElement {
   const { owned, coins } = requireFor(level);
   const isShort = ownedPlaces() < owned || player.coins < coins;
   const isCurrent = level === player.level;
-  const state = level < player.level ? 'done' : 'to-come';
   return element(
     'tr',
-    {
-      class: `${isCurrent ? 'current' : state} ${isShort ? 'short' : ''}`.trim(),
-      attributes: { 'aria-current': isCurrent && 'true' },
-    },
+    { class: isShort ? 'short' : '', attributes: { 'aria-current': isCurrent && 'true' } },
     element('td', {}, rankHead(rankKey(level))),
     element('th', { attributes: { scope: 'row' } }, String(level)),
-    element('td', {}, ...dotted(conditions(level))),
-    element('td', {}, perks(level).join(' · ')),
+    element(
+      'td',
+      {},
+      element('div', {}, ...conditions(level).flatMap((part, i) => (i > 0 ? [DOT, part] : [part]))),
+      element('div', { class: 'perks' }, perks(level).join(DOT)),
+    ),
   );
 }
 
@@ -70,15 +71,15 @@ function table(): HTMLElement {
     const rank = ranks.find(({ from }) => from === level);
     return rank ? [chapter(rank), rung(level)] : [rung(level)];
   });
-  const heads = (['levels.colLevel', 'levels.colNeed', 'levels.colPerk'] satisfies TextKey[]).map((key) =>
-    element('th', { attributes: { scope: 'col' } }, t(key)),
+  const col = { attributes: { scope: 'col' } };
+  const heads = element(
+    'tr',
+    {},
+    element('td'),
+    element('th', col, t('levels.colLevel')),
+    element('th', col, t('levels.colNeed'), element('div', { class: 'perks' }, t('levels.colPerk'))),
   );
-  return element(
-    'table',
-    { class: 'levels' },
-    element('thead', {}, element('tr', {}, element('td'), ...heads)),
-    element('tbody', {}, ...rows),
-  );
+  return element('table', { class: 'levels' }, element('thead', {}, heads), element('tbody', {}, ...rows));
 }
 
 /** Every level, with what it asks for and what it grants. */
@@ -95,8 +96,8 @@ export function showLevels(): void {
         'div',
         {},
         element('strong', {}, rankName()),
-        ' · ',
-        t('levels.current', { level }),
+        DOT,
+        element('span', {}, t('levels.current', { level })),
         xpBar(),
         element('p', {}, progress.next > 0 ? xpText() : t('levels.top')),
       ),
@@ -104,7 +105,7 @@ export function showLevels(): void {
     held && element('p', { class: 'lacking' }, t('levels.blocked', { what: missingText(level + 1) })),
     element('p', {}, t('levels.every', { hp: bonus.hpPerLevel })),
     table(),
-    element('p', { class: 'hint' }, t('levels.hint')),
+    element('p', {}, t('levels.hint')),
   );
-  document.querySelector('.levels .current')?.scrollIntoView({ block: 'center' });
+  document.querySelector('.levels [aria-current]')?.scrollIntoView({ block: 'center' });
 }
