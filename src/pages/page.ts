@@ -19,14 +19,17 @@ export function showPage(title: string, ...content: Child[]): Opening {
   return opening;
 }
 
-/** Leads from the page to a place on the map. None without its position, which old records lack. */
-export const mapButton = ({ lon, lat }: { lon: number | null; lat: number | null }): Child =>
+/** Leads from a window to a place on the map. None without its position, which old records lack. */
+export const mapButton = (
+  { lon, lat }: { lon: number | null; lat: number | null },
+  closeWindow = pageWindow.close,
+): Child =>
   lon !== null &&
   lat !== null &&
   button(
     t('msg.show'),
     () => {
-      pageWindow.close();
+      closeWindow();
       showOnMap(lon, lat);
     },
     { class: 'show-place' },

@@ -8,10 +8,10 @@ import { poiDistanceText } from '../../places/card/distance';
 import { eagleLeftText, eagleNearest } from '../../places/eagle/eagle';
 import { poiIconUrl, poiLabel } from '../../places/look';
 import { poiAllowed } from '../../places/pins/pins';
-import { showOnMap } from '../../places/pins/spot';
 import type { MapPlace } from '../../places/types';
 import { artIcon } from '../../windows/pictures';
 import { createWindow, keepFromMap } from '../../windows/window';
+import { mapButton } from '../page';
 import './eagle.css';
 
 /** The last stretch, in which the button pulses. */
@@ -26,20 +26,15 @@ const eagleWindow = createWindow('eagle-popup');
 const timeLeft = (clock: HTMLElement, label: TextKey): HTMLElement =>
   element('div', { id: 'eagle-left' }, artIcon('eagle'), clock, element('span', {}, t(label)));
 
-function place(item: MapPlace): HTMLElement {
-  const show = () => {
-    eagleWindow.close();
-    showOnMap(item.lon, item.lat);
-  };
-  return element(
+const place = (item: MapPlace): HTMLElement =>
+  element(
     'li',
     {},
     element('img', { attributes: { src: poiIconUrl(item.type), alt: '' } }),
     element('strong', {}, poiDisplayName(item) || poiLabel(item.type)),
     element('span', {}, poiDistanceText(item)),
-    button(t('msg.show'), show, { class: 'show-place' }),
+    mapButton(item, eagleWindow.close),
   );
-}
 
 /** The free places as they lie now. Without the server nobody knows which ones are free. */
 function places(): HTMLElement {

@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { add, clear } from '../../game/eagle/eagle';
+import { wireEagle } from './eagle';
+
+const near = vi.hoisted(() => [{ type: 'church', name: '<i>Dom</i>', x: 0, z: 0, lon: 19, lat: 47 }]);
+vi.mock('../../places/eagle/eagle', async (original) => ({ ...(await original<object>()), eagleNearest: () => near }));
+vi.mock('../../places/pins/pins', () => ({ poiAllowed: () => true }));
+
+const MINUTE = 60_000;
+const part = (id: string) => document.getElementById(id);
+const opener = () => part('eagle-btn');
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  clear();
+});
+afterEach(() => void vi.useRealTimers());
+
+test('the eagle stays for its hour, with one timer, and its window outlives it', () => {
+  wireEagle();
+  expect([opener()?.hidden, vi.getTimerCount()]).toEqual([true, 0]);
+  add(1);
+  expect([opener()?.hidden, opener()?.className, vi.getTimerCount()]).toEqual([false, '', 1]);
+  vi.advanceTimersByTime(55 * MINUTE + 100);
+  expect([opener()?.className, vi.getTimerCount()]).toEqual(['soon', 1]);
+
+  opener()?.click();
+  const list = part('eagle-list');
+  expect(list?.querySelector('strong')?.textContent).toBe('<i>Dom</i>');
+  vi.advanceTimersByTime(4 * MINUTE);
+  expect([part('eagle-left')?.textContent, part('eagle-list')]).toEqual(['0:01:00eagle.left', list]);
+  vi.advanceTimersByTime(MINUTE);
+  expect([part('eagle-left')?.textContent, part('eagle-list'), opener()?.hidden]).toEqual([
+    '—eagle.expired',
+    null,
+    true,
+  ]);
+  expect(vi.getTimerCount()).toBe(0);
+});
