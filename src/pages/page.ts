@@ -4,6 +4,7 @@ import { button, type Child, element } from '../foundation/page/element';
 import { t, type TextKey } from '../foundation/text/strings';
 import { showOnMap } from '../places/pins/spot';
 import { createWindow, type Opening } from '../windows/window';
+import './page.css';
 
 const pageWindow = createWindow('profile-popup');
 
@@ -32,5 +33,5 @@ export const mapButton = (
       closeWindow();
       showOnMap(lon, lat);
     },
-    { class: 'show-place' },
+    { class: 'page-link' },
   );

@@ -8,7 +8,8 @@ type AnyType = PlaceItem['type'] | PlaceType;
 
 export const poiLabel = (type: AnyType): string => t(`poi.${type}`);
 
-export function poiIconUrl(type: AnyType): string {
+/** Old records may name a type that the game no longer has. */
+export function poiIconUrl(type: string): string {
   const row: PlaceTypeRow | undefined = CONFIG.poi.types[type as PlaceType];
   return `icons/poi/${row?.icon ?? CONFIG.poi.fallbackIcon}`;
 }

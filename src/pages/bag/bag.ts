@@ -10,15 +10,15 @@ const pocketId = (key: ItemId) => `item-${key}`;
 
 function pocket(key: ItemId, name: string, n: number): HTMLElement {
   const content = [
-    element('img', { attributes: { src: iconUrl(key), alt: '', loading: 'lazy', width: 96, height: 96 } }),
-    element('span', {}, name),
-    element('small', {}, t('bag.count', { n })),
+    element('img', { attributes: { src: iconUrl(key), alt: '', loading: 'lazy' } }),
+    element('span', {}, name, element('b', {}, t('bag.count', { n }))),
   ];
-  if (n === 0) return element('li', { class: 'missing' }, ...content);
   return element(
     'li',
     {},
-    button(content, () => showItemCard(key), { id: pocketId(key) }),
+    n > 0
+      ? button(content, () => showItemCard(key), { id: pocketId(key), class: 'pocket' })
+      : element('div', { class: 'pocket missing' }, ...content),
   );
 }
 

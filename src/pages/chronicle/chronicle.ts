@@ -29,9 +29,17 @@ const kindRow = ({ type, label, wins, held }: Kind): HTMLElement =>
     'li',
     { class: wins > 0 ? 'done' : 'open' },
     typePicture(type),
-    element('strong', {}, label),
-    element('span', {}, wins > 0 ? t('chronicle.typeDone', { n: wins }) : t('chronicle.typeNone')),
-    held > 0 && element('b', {}, t('chronicle.typeOwned', { n: held })),
+    element(
+      'div',
+      {},
+      element('strong', {}, label),
+      element(
+        'p',
+        {},
+        wins > 0 ? t('chronicle.typeDone', { n: wins }) : t('chronicle.typeNone'),
+        held > 0 && element('b', {}, t('chronicle.typeOwned', { n: held })),
+      ),
+    ),
   );
 
 /** What the player has won, by kind of place. */
@@ -48,9 +56,13 @@ export function showChronicle(): void {
   );
   showPage(
     t('chronicle.mine'),
-    element('p', { class: 'chronicle-stats' }, t('chronicle.stats', { places, owned, types })),
-    places === 0 && element('p', {}, t('chronicle.noPlaces')),
-    owned > 0 && holdings,
-    section('chronicle.types', element('ul', { class: 'register' }, ...kinds(won).map(kindRow))),
+    element(
+      'div',
+      { class: 'book' },
+      element('p', { class: 'chronicle-stats' }, t('chronicle.stats', { places, owned, types })),
+      places === 0 && element('p', {}, t('chronicle.noPlaces')),
+      owned > 0 && holdings,
+      section('chronicle.types', element('ul', { class: 'register' }, ...kinds(won).map(kindRow))),
+    ),
   );
 }

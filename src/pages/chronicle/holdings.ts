@@ -14,14 +14,22 @@ const holding = (place: OwnedPlace): HTMLElement =>
     'li',
     {},
     typePicture(place.type),
-    element('strong', {}, placeName(place)),
-    place.since > 0 && element('span', {}, t('chronicle.ownedSince', { date: shortDate(place.since) })),
-    mapButton(place),
+    element(
+      'div',
+      {},
+      element('strong', {}, placeName(place)),
+      element(
+        'p',
+        {},
+        place.since > 0 && t('chronicle.ownedSince', { date: shortDate(place.since) }),
+        mapButton(place),
+      ),
+    ),
   );
 
 /** The places that the player holds, the latest first; `leave` leads back to the chronicle. */
 export function showMyPlaces(leave: () => void): void {
-  const list = element('div');
+  const list = element('div', { class: 'book' });
   pager(list, {
     rows: myPlaces(),
     page: PAGE,
@@ -30,7 +38,7 @@ export function showMyPlaces(leave: () => void): void {
   });
   showPage(
     t('chronicle.ownedTitle'),
-    button(t('chronicle.backToTypes'), leave, { id: 'holdings-back', class: 'page-back' }),
+    button(t('chronicle.backToTypes'), leave, { id: 'holdings-back', class: 'page-link' }),
     list,
   );
 }
