@@ -2,7 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import type { PlaceType, PlaceTypeRow } from '../../foundation/config/config.placetypes';
 import { button, element } from '../../foundation/page/element';
 import { LOCALE, t } from '../../foundation/text/strings';
-import { summary } from '../../game/chronicle/queries';
+import { type ChronicleSummary, summary } from '../../game/chronicle/queries';
 import { poiLabel } from '../../places/look';
 import { section, showPage } from '../page';
 import { showMyPlaces } from './holdings';
@@ -16,7 +16,7 @@ interface Kind {
   held: number;
 }
 
-function kinds({ byType, ownedByType }: ReturnType<typeof summary>): Kind[] {
+function kinds({ byType, ownedByType }: ChronicleSummary): Kind[] {
   return Object.entries<PlaceTypeRow>(CONFIG.poi.types)
     .filter(([, { on, virtual }]) => on && !virtual)
     .map(([name]) => name as PlaceType)
