@@ -16,7 +16,6 @@ export const doors = {
   updateTourMarks: (_camera: PerspectiveCamera): void => {},
 
   // Screens bound once, when the map starts
-  wireMarket: silent,
   wireMissions: silent,
   wireTour: silent,
 };

@@ -4,7 +4,8 @@ import type { Plugin } from 'vite';
 import { PATHS } from '../../src/foundation/config/config.paths.ts';
 
 /** Large or seldom needed: the worker keeps these files when they are first used. */
-const AT_FIRST_USE = /^(audio|models|icons\/(aratas|stage|poi\/covers)|i18n\/(legal|quiz))\/|^icons\/items\/\w+\./;
+const AT_FIRST_USE =
+  /^(audio|models|icons\/(aratas|market|stage|poi\/covers)|i18n\/(legal|quiz))\/|^icons\/items\/\w+\./;
 /** Places that can show without a network. */
 const COVERS = /^icons\/poi\/covers\/(well|forage|info|treasure)\./;
 const NO_PART_OF_THE_GAME = /\.txt$/;

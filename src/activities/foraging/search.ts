@@ -16,6 +16,7 @@ import { push } from '../../sync/sync';
 import { artIcon } from '../../windows/pictures';
 import { calmStage } from '../calm/calm';
 import { emberBurst } from './embers';
+import { largePicture } from './picture';
 import './search.css';
 
 const TICK_MS = 400;
@@ -32,13 +33,6 @@ const LANDS: Record<Habitat, (daypart: Daypart) => string> = {
   cave: (daypart) => sceneryUrl('cave', daypart),
   park: (daypart) => sceneryUrl('tisztas', daypart),
 };
-
-function largePicture(item: ForageItem): HTMLImageElement {
-  const made = element('img', { attributes: { src: iconUrl(item, true), alt: '' } });
-  // In a wood without a network the device may never have met it.
-  made.addEventListener('error', () => (made.src = iconUrl(item)), { once: true });
-  return made;
-}
 
 function smallPicture(item: ForageItem): HTMLImageElement {
   const name = itemName(item);

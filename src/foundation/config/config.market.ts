@@ -1,14 +1,17 @@
+import type english from '../../../public/i18n/en.json';
 import type { ItemId } from './config.items';
 import type { Range } from './types';
 
+type MarketText = Extract<keyof typeof english, `market.${string}`>;
+
 export interface MarketItem {
   id: 'elixir' | 'food' | 'guard' | 'eagle';
-  key: `market.${string}`;
-  desc: `market.${string}`;
+  key: MarketText;
+  desc: MarketText;
   /** The sentence shown when nothing more of it fits; the market has a general one. */
-  full?: `market.${string}`;
+  full?: MarketText;
   icon: 'flask' | 'plate' | 'helm' | 'eagle';
-  unit: `market.unit.${string}`;
+  unit: MarketText;
   /** Coins for one unit. */
   price: number;
   grants: { what: 'elixir' | 'health' | 'guards' | 'eagle'; amount: number };

@@ -3,6 +3,7 @@ import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { elixirNextRank, player } from '../../game/player/player';
 import { percent, shareOf, standingOf } from '../../game/player/share';
+import { doors } from '../../windows/doors';
 import { picture } from '../../windows/pictures';
 import { createWindow } from '../../windows/window';
 import { describe, explain } from './counter';
@@ -18,8 +19,7 @@ function refill(): string {
 }
 
 function explainElixir(): void {
-  const { enabled, items } = CONFIG.market;
-  const offer = items.find(({ grants }) => grants.what === 'elixir');
+  const { market } = doors;
   explain(explanation, {
     icon: 'elixir',
     title: t('elixir.title'),
@@ -28,7 +28,7 @@ function explainElixir(): void {
       t('elixir.what'),
       t('elixir.cost', { perKm: CONFIG.elixir.perKm }),
       refill(),
-      enabled && offer && t('elixir.market', { price: offer.price / offer.grants.amount }),
+      market && t('elixir.market', { price: market.elixirPrice }),
     ],
     close: t('elixir.close'),
   });

@@ -16,8 +16,14 @@ interface Road {
   landed?: (n: number) => void;
 }
 
-/** Where the player reads of a reward, the likeliest first: the pin just won, the notice, the card of the place. */
-const SOURCES = ['.poi-pin.unnep', '#notice-art > *', '#poi-popup .trial-result > .mark', '#poi-popup > .menu-card'];
+/** Where the player reads of a reward, the likeliest first: the pin just won, the notice, the market, the card of the place. */
+const SOURCES = [
+  '.poi-pin.unnep',
+  '#notice-art > *',
+  '#market-purse',
+  '#poi-popup .trial-result > .mark',
+  '#poi-popup > .menu-card',
+];
 
 /** The point of the screen where a reward starts to fly. */
 export function jutalomForras(): ScreenPoint {

@@ -15,6 +15,7 @@ import { unreadBadge } from '../inbox/envelope';
 import { showMessages } from '../inbox/inbox';
 import { showLeaderboard } from '../leaderboard/leaderboard';
 import { showLevels } from '../levels/levels';
+import { openMarket } from '../market/market';
 import { avatarPicture, showProfile } from '../profile/profile';
 import { openTutorial } from '../tutorial/tutorial';
 import { showCredits } from './credits';
@@ -90,6 +91,7 @@ function fillMenu(): HTMLElement {
         'game',
         'menu.section.game',
         entry('messages', artIcon('envelope'), 'menu.messages', showMessages, unreadBadge()),
+        entry('market', artIcon('market_icon'), 'menu.market', openMarket),
         entry('bag', artIcon('poi/treasure'), 'menu.bag', showInventory),
         entry('chronicle', artIcon('chronicles'), 'chronicle.mine', showChronicle),
         entry('levels', artIcon('levels'), 'levels.title', showLevels),

@@ -7,6 +7,7 @@ import { wireEagle } from '../../pages/eagle/eagle';
 import { wireGreetings } from '../../pages/greetings/greetings';
 import { wireHud } from '../../pages/hud/hud';
 import { wireMailFlag } from '../../pages/inbox/envelope';
+import { wireMarket } from '../../pages/market/market';
 import { wireMenu } from '../../pages/menu/menu';
 import { wireProfile } from '../../pages/profile/profile';
 import { wireTutorial } from '../../pages/tutorial/tutorial';
@@ -64,6 +65,6 @@ function openPages(): void {
   wireProfile();
   wireTutorial();
   wireGreetings();
-  doors.wireMarket();
+  wireMarket();
   wireMailFlag();
 }

@@ -1,0 +1,123 @@
+import { CONFIG } from '../../foundation/config/config';
+import type { MarketItem } from '../../foundation/config/config.market';
+import { button, type Child, element, fill } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { active } from '../../game/eagle/eagle';
+import { pool } from '../../game/guards/guards';
+import { player } from '../../game/player/player';
+import { eagleLeftText } from '../../places/eagle/eagle';
+import { stepper } from '../../windows/form/stepper';
+import { showNotice } from '../../windows/notice/notice';
+import { artIcon } from '../../windows/pictures';
+import { buy } from './deals';
+import { goods, type Stall, ware } from './parts';
+import { marketMost, marketRoom, marketTotal } from './rules';
+
+const MARKET_ICONS = { flask: 'elixir', plate: 'food', helm: 'mercenary', eagle: 'eagle' };
+
+const picture = ({ icon }: MarketItem) => artIcon(MARKET_ICONS[icon]);
+
+export const marketItems = (): MarketItem[] => (CONFIG.market.enabled ? CONFIG.market.items : []);
+
+const marketPriceText = ({ price, unit }: MarketItem) => t('market.priceUnit', { price, unit: t(unit) });
+
+const eagleLeft = () => active() && t('market.eagleLeft', { time: eagleLeftText() });
+
+/** How much of it the player has already. */
+const HAVE: Record<MarketItem['grants']['what'], () => string | false> = {
+  elixir: () => t('market.have', { n: `${player.elixir} / ${player.elixirMax}` }),
+  health: () => t('market.have', { n: `${player.hp} / ${player.max}` }),
+  guards: () => t('guard.pool', { n: pool() }),
+  eagle: eagleLeft,
+};
+
+export const buyList = (stall: Stall): Child[] => [
+  element('p', {}, t('market.intro')),
+  goods(
+    'market.col.item',
+    'market.col.price',
+    marketItems().map((item) => ({
+      id: `market-${item.id}`,
+      icon: picture(item),
+      name: [t(item.key)],
+      price: marketPriceText(item),
+      open: () => showMarketItem(item, stall),
+    })),
+  ),
+];
+
+function tellBought(item: MarketItem, count: number, days: number): void {
+  const name = t(item.key);
+  const spent = t('market.spent', { total: marketTotal(item, count, days) });
+  const told = item.days
+    ? { title: t('market.hired', { n: count, days }), lines: [t('guard.pool', { n: pool() }), spent] }
+    : {
+        title: t('market.boughtTitle', { name }),
+        lines: [
+          t('market.bought', { n: count, unit: t(item.unit), name }),
+          spent,
+          (item.grants.what === 'eagle' && eagleLeft()) || '',
+        ],
+      };
+  showNotice({ ...told, art: picture(item), parazs: 'kek' });
+}
+
+function showMarketItem(item: MarketItem, stall: Stall): void {
+  const have = element('span');
+  const full = element('p', { class: 'warning' }, t(item.full ?? 'market.full'));
+  const poor = element('p', { class: 'warning' });
+  const total = element('p', { class: 'total' });
+  const max = button(t('market.max'), takeMost, { id: 'market-max', attributes: { title: t('market.maxHint') } });
+  const count = stepper('market-count', t('market.quantity'), paint, max);
+  const days = stepper('market-days', t('market.days'), paint);
+  const deal = button(t('market.buy'), close, { id: 'market-buy', class: 'main-button' });
+
+  function paint(): void {
+    const room = marketRoom(item, player);
+    const [n, price] = [count.value * days.value, marketTotal(item, count.value, days.value)];
+    have.textContent = HAVE[item.grants.what]() || '';
+    full.hidden = room > 0;
+    count.paint(room);
+    days.paint(item.days?.max ?? 1);
+    max.disabled = room === 0 || count.value >= marketMost(item, days.value, player);
+    fill(
+      total,
+      item.days && element('span', {}, t('market.guardTotal', { count: count.value, days: days.value, n })),
+      element('strong', {}, t('market.total', { total: price })),
+    );
+    poor.textContent = t('market.noCoins', { total: price, have: player.coins });
+    poor.hidden = room === 0 || price <= player.coins;
+    deal.disabled = count.value > room || price > player.coins;
+  }
+
+  function takeMost(): void {
+    count.value = marketMost(item, days.value, player);
+    paint();
+    deal.focus();
+  }
+
+  function close(): void {
+    const [n, d] = [count.value, days.value];
+    if (!buy(item, n, d)) return;
+    count.value = days.value = 1;
+    paint();
+    tellBought(item, n, d);
+  }
+
+  paint();
+  const open = stall.page(
+    `market-${item.id}`,
+    t(item.key),
+    ware(picture(item), element('strong', {}, marketPriceText(item)), have),
+    element('p', {}, t(item.desc)),
+    full,
+    count.row,
+    item.days && days.row,
+    total,
+    poor,
+    element('div', { class: 'buttons' }, deal),
+  );
+  // The eagle's time runs, and another device may spend what this one shows.
+  const timer = setInterval(paint, 1000);
+  open.addEventListener('abort', () => clearInterval(timer));
+}

@@ -1,0 +1,74 @@
+import { CONFIG } from '../../foundation/config/config';
+import { button, element } from '../../foundation/page/element';
+import { loadImage } from '../../foundation/page/loading';
+import { t } from '../../foundation/text/strings';
+import { enabled as buysItems } from '../../game/bag/prices';
+import { player } from '../../game/player/player';
+import { doors } from '../../windows/doors';
+import { createWindow, type WindowView } from '../../windows/window';
+import { buyList, marketItems } from './buy';
+import type { Stall } from './parts';
+import { sellList } from './sell';
+import './market.css';
+
+const market = createWindow('market-popup');
+const purse = element('strong', { id: 'market-purse' });
+const image = element('img', { attributes: { draggable: 'false' } });
+const cover = element('figure', { id: 'market-cover' }, image, element('figcaption', {}, purse));
+
+const LISTS = { buy: buyList, sell: sellList };
+type Tab = keyof typeof LISTS;
+
+/** Stays while the game runs. */
+let marketTab: Tab = 'buy';
+
+const show = (view: Omit<WindowView, 'art' | 'mood'>): AbortSignal =>
+  market.open({ ...view, art: cover, mood: 'kek' }).signal;
+
+const focus = (id: string) => document.getElementById(id)?.focus();
+
+const stall: Stall = {
+  page: (row, title, ...content) => show({ title, content, back: () => showMarketList(row) }),
+  list: showMarketList,
+};
+
+const tabId = (tab: Tab) => `market-tab-${tab}`;
+
+function marketTabs(front: Tab): HTMLElement {
+  const tab = (name: Tab) =>
+    button(t(`market.tab.${name}`), () => turnTo(name), {
+      id: tabId(name),
+      attributes: { role: 'tab', 'aria-selected': String(name === front) },
+    });
+  return element(
+    'div',
+    { class: 'market-tabs', attributes: { role: 'tablist' } },
+    tab('buy'),
+    buysItems() && tab('sell'),
+  );
+}
+
+function turnTo(tab: Tab): void {
+  if (tab === marketTab) return;
+  marketTab = tab;
+  showMarketList(tabId(tab));
+}
+
+function showMarketList(focused = ''): void {
+  const front = buysItems() ? marketTab : 'buy';
+  show({ title: t('market.title'), content: [marketTabs(front), ...LISTS[front](stall)] });
+  focus(focused);
+}
+
+export function openMarket(): void {
+  image.alt = t('market.title');
+  loadImage(image, CONFIG.market.cover, cover);
+  showMarketList();
+}
+
+/** Opens the market to whoever runs out of elixir. */
+export function wireMarket(): void {
+  player.onCoinsChange((n) => (purse.textContent = t('ui.coinsValue', { n })));
+  const elixir = marketItems().find(({ grants }) => grants.what === 'elixir');
+  if (elixir) doors.market = { elixirPrice: elixir.price / elixir.grants.amount, open: openMarket };
+}
