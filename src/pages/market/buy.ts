@@ -1,12 +1,12 @@
 import { CONFIG } from '../../foundation/config/config';
 import type { MarketItem } from '../../foundation/config/config.market';
 import { button, type Child, element, fill } from '../../foundation/page/element';
+import { stepper } from '../../foundation/page/stepper';
 import { t } from '../../foundation/text/strings';
 import { active } from '../../game/eagle/eagle';
 import { pool } from '../../game/guards/guards';
 import { player } from '../../game/player/player';
 import { eagleLeftText } from '../../places/eagle/eagle';
-import { stepper } from '../../windows/form/stepper';
 import { showNotice } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
 import { buy } from './deals';
@@ -68,8 +68,9 @@ function showMarketItem(item: MarketItem, stall: Stall): void {
   const poor = element('p', { class: 'warning' });
   const total = element('p', { class: 'total' });
   const max = button(t('market.max'), takeMost, { id: 'market-max', attributes: { title: t('market.maxHint') } });
-  const count = stepper('market-count', t('market.quantity'), paint, max);
-  const days = stepper('market-days', t('market.days'), paint);
+  const count = stepper({ id: 'market-count', label: t('market.quantity'), max: 1, changed: paint });
+  count.row.append(max);
+  const days = stepper({ id: 'market-days', label: t('market.days'), max: item.days?.max ?? 1, changed: paint });
   const deal = button(t('market.buy'), close, { id: 'market-buy', class: 'main-button' });
 
   function paint(): void {
@@ -77,8 +78,7 @@ function showMarketItem(item: MarketItem, stall: Stall): void {
     const [n, price] = [count.value * days.value, marketTotal(item, count.value, days.value)];
     have.textContent = HAVE[item.grants.what]() || '';
     full.hidden = room > 0;
-    count.paint(room);
-    days.paint(item.days?.max ?? 1);
+    count.max = room;
     max.disabled = room === 0 || count.value >= marketMost(item, days.value, player);
     fill(
       total,

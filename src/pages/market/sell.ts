@@ -1,12 +1,12 @@
 import type { ItemId } from '../../foundation/config/config.items';
 import { announce } from '../../foundation/events';
 import { button, type Child, element } from '../../foundation/page/element';
+import { stepper } from '../../foundation/page/stepper';
 import { t } from '../../foundation/text/strings';
 import { largePicture } from '../../activities/foraging/picture';
 import { all, count as held, iconUrl, itemName } from '../../game/bag/inventory';
 import { price as priceOf } from '../../game/bag/prices';
 import { push } from '../../sync/sync';
-import { stepper } from '../../windows/form/stepper';
 import { showNotice } from '../../windows/notice/notice';
 import { sell } from './deals';
 import { goods, type Stall, ware } from './parts';
@@ -47,10 +47,9 @@ function showSellItem(key: ItemId, stall: Stall): void {
   // What the page promises holds, though the day may end meanwhile.
   const price = priceOf(key);
   const total = element('strong');
-  const count = stepper('market-count', t('market.quantity'), paint);
+  const count = stepper({ id: 'market-count', label: t('market.quantity'), max: have, changed: paint });
 
   function paint(): void {
-    count.paint(have);
     total.textContent = t('market.sell.total', { total: count.value * price });
   }
 

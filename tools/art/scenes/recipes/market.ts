@@ -15,7 +15,7 @@ const booth: Part = (d) => {
   for (let i = 0; i < 10; i++)
     d.box(d.pick([C.wood, '#7f5836', '#9a7048']), [-2.25 + i * 0.5, 0, 0.62], [0.48, 0.86, 0.1]);
   d.box(C.paleWood, [0, 0.86, 0.25], [5.4, 0.1, 1.15]);
-  d.box('#5a3a26', [0, 0, -1.25], [5, 3, 0.1]);
+  d.box('#5a3a26', [0, 0, -1.25], [6.4, 3, 0.1]);
   for (let i = 0; i < AWNING.strips; i++) {
     const x = AWNING.from + i * AWNING.wide;
     const cloth = i % 2 ? C.cream : C.red;
@@ -64,21 +64,22 @@ const helmet: Part = (d) => {
   d.ball('#b9c2c2', [0, 0.53, 0], [0.28, 0.2, 0.28]);
   d.box(C.dark, [0, 0.36, 0.26], [0.42, 0.07, 0.08]);
   d.box(C.gold, [0, 0.1, 0.29], [0.06, 0.6, 0.05]);
-  d.softly(() =>
-    d.line(
-      C.red,
-      [
-        [0, 0.68, 0.1],
-        [0.08, 0.8, 0.06],
-        [0.2, 0.85, 0],
-        [0.33, 0.8, -0.05],
-        [0.43, 0.68, -0.1],
-        [0.48, 0.54, -0.12],
-      ],
-      0.17,
-      0.07,
-      8,
-    ),
+  d.plate(
+    C.red,
+    [0, 0.66, 0],
+    [
+      [-0.05, 0],
+      [0, 0.16],
+      [0.14, 0.26],
+      [0.32, 0.26],
+      [0.47, 0.14],
+      [0.56, -0.06],
+      [0.42, -0.02],
+      [0.34, -0.1],
+      [0.24, 0.02],
+      [0.06, 0.06],
+    ],
+    0.1,
   );
 };
 
@@ -109,6 +110,15 @@ const eagle: Part = (d) => {
   );
 };
 
+const coins: Part = (d) => {
+  for (const [x, z, high] of [
+    [-0.16, 0, 4],
+    [0, 0.08, 2],
+    [0.15, -0.02, 6],
+  ] as const)
+    for (let i = 0; i < high; i++) d.tube(C.gold, [x + d.random(-0.01, 0.01), i * 0.035, z], 0.075, 0.03, 0.075, 12);
+};
+
 /** The wanderers' market, at the head of its window: it shows what can be bought there. */
 export const market: Record<string, Recipe> = {
   stall: {
@@ -125,8 +135,9 @@ export const market: Record<string, Recipe> = {
       d.put(flask, 0.74, 0.25, 0, 1.2, counter);
       d.put(flask, 1.2, 0.5, 0, 0.8, counter);
       d.put(helmet, 1.85, 0.35, -0.2, 1.15, counter);
+      d.put(coins, 0, 0.6, 0, 1.1, counter);
       for (const x of [-1.25, 1.3]) d.put(lantern, x, 0.9, 0, 1.1, 2.05);
-      d.lamp([0, 2.1, 1.4], '#ffb45e', 12, 7);
+      d.lamp([0, 1.7, 2.6], '#ffb45e', 9, 7);
       d.put(barrel, -3.2, 0.6);
       d.put(house({ storeys: 2 }), -7, -9, 0.3);
       d.put(house({ storeys: 2, roof: C.slate }), 7, -9, -0.3);

@@ -1,0 +1,24 @@
+import { userEvent } from 'vitest/browser';
+import { expect, test, vi } from 'vitest';
+import { stepper } from './stepper';
+
+test('a press steps once, and a held button goes on until it is let go or at the end', async () => {
+  const made = stepper({ id: 'n', label: 'Days', max: 8, changed: vi.fn() });
+  document.body.append(made.row);
+  const more = made.row.querySelector<HTMLElement>('#n-more');
+  if (!more) throw new Error('no button');
+  await userEvent.click(more);
+  expect(made.value).toBe(2);
+
+  more.dispatchEvent(new PointerEvent('pointerdown'));
+  await expect.poll(() => made.value).toBeGreaterThan(4);
+  more.dispatchEvent(new PointerEvent('pointerup'));
+  const reached = made.value;
+  more.click();
+  expect(made.value).toBe(reached);
+
+  more.focus();
+  more.dispatchEvent(new PointerEvent('pointerdown'));
+  await expect.poll(() => made.value).toBe(8);
+  expect(document.activeElement?.id).toBe('n-less');
+});

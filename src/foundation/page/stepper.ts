@@ -1,0 +1,95 @@
+import { button, element } from './element';
+import './stepper.css';
+
+/** Milliseconds until a held button goes on by itself, and from then on between its steps. */
+const HELD = { after: 400, every: 70 };
+
+export interface StepperOptions {
+  /** Begins the ids of its buttons: `-less` and `-more` follow. */
+  id: string;
+  label: string;
+  max: number;
+  /** The player chose another number. */
+  changed: () => void;
+}
+
+export interface Stepper {
+  row: HTMLElement;
+  value: number;
+  max: number;
+}
+
+/** Steps once for a press, and on and on while it is held. */
+function holdable(sign: string, id: string, label: string, step: () => void): HTMLButtonElement {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let wasHeld = false;
+  const press = () => {
+    if (!wasHeld) step();
+    wasHeld = false;
+  };
+  const made = button(sign, press, { id, attributes: { 'aria-label': label } });
+  const goOn = () => {
+    if (made.disabled || !made.isConnected) return;
+    wasHeld = true;
+    step();
+    timer = setTimeout(goOn, HELD.every);
+  };
+  made.addEventListener('pointerdown', () => {
+    wasHeld = false;
+    timer = setTimeout(goOn, HELD.after);
+  });
+  for (const end of ['pointerup', 'pointerleave', 'pointercancel']) {
+    made.addEventListener(end, () => clearTimeout(timer));
+  }
+  return made;
+}
+
+/** A whole number from 1 up, between two buttons that take one off and add one. */
+export function stepper({ id, label, max: highest, changed }: StepperOptions): Stepper {
+  let [value, max] = [1, highest];
+  const shown = element('output');
+  const sign = (name: string, text: string, by: number) =>
+    holdable(text, `${id}-${name}`, `${label} ${text}1`, () => {
+      made.value += by;
+      changed();
+    });
+  const less = sign('less', '−', -1);
+  const more = sign('more', '+', 1);
+
+  function paint(): void {
+    shown.textContent = String(value);
+    const held = document.activeElement;
+    less.disabled = value <= 1;
+    more.disabled = value >= max;
+    // A button that can't be pressed any more would take the focus with it.
+    if (held === less && less.disabled) more.focus();
+    if (held === more && more.disabled) less.focus();
+  }
+
+  const made: Stepper = {
+    row: element(
+      'div',
+      { class: 'stepper', attributes: { role: 'group', 'aria-label': label } },
+      element('span', {}, label),
+      less,
+      shown,
+      more,
+    ),
+    get value() {
+      return value;
+    },
+    set value(n) {
+      value = n;
+      paint();
+    },
+    get max() {
+      return max;
+    },
+    set max(n) {
+      max = n;
+      paint();
+    },
+  };
+  paint();
+  return made;
+}
