@@ -16,7 +16,7 @@ interface Road {
   landed?: (n: number) => void;
 }
 
-/** Where the player reads of a reward, the likeliest first: the pin just won, the notice, the market, the card of the place. */
+/** Where the player reads of a reward, the likeliest first: a pin just won, the notice, the market, the place's card. */
 const SOURCES = [
   '.poi-pin.unnep',
   '#notice-art > *',

@@ -71,7 +71,7 @@ function showMarketItem(item: MarketItem, stall: Stall): void {
   const count = stepper({ id: 'market-count', label: t('market.quantity'), max: 1, changed: paint });
   count.row.append(max);
   const days = stepper({ id: 'market-days', label: t('market.days'), max: item.days?.max ?? 1, changed: paint });
-  const deal = button(t('market.buy'), close, { id: 'market-buy', class: 'main-button' });
+  const deal = button(t('market.buy'), trade, { id: 'market-buy', class: 'main-button' });
 
   function paint(): void {
     const room = marketRoom(item, player);
@@ -96,7 +96,7 @@ function showMarketItem(item: MarketItem, stall: Stall): void {
     deal.focus();
   }
 
-  function close(): void {
+  function trade(): void {
     const [n, d] = [count.value, days.value];
     if (!buy(item, n, d)) return;
     count.value = days.value = 1;
@@ -105,7 +105,7 @@ function showMarketItem(item: MarketItem, stall: Stall): void {
   }
 
   paint();
-  const open = stall.page(
+  const left = stall.page(
     `market-${item.id}`,
     t(item.key),
     ware(picture(item), element('strong', {}, marketPriceText(item)), have),
@@ -119,5 +119,5 @@ function showMarketItem(item: MarketItem, stall: Stall): void {
   );
   // The eagle's time runs, and another device may spend what this one shows.
   const timer = setInterval(paint, 1000);
-  open.addEventListener('abort', () => clearInterval(timer));
+  left.addEventListener('abort', () => clearInterval(timer));
 }

@@ -66,9 +66,14 @@ export function openMarket(): void {
   showMarketList();
 }
 
-/** Opens the market to whoever runs out of elixir. */
+/** Opens the market to whoever lacks something: at what it sells. */
+function openForBuying(): void {
+  marketTab = 'buy';
+  openMarket();
+}
+
 export function wireMarket(): void {
   player.onCoinsChange((n) => (purse.textContent = t('ui.coinsValue', { n })));
   const elixir = marketItems().find(({ grants }) => grants.what === 'elixir');
-  if (elixir) doors.market = { elixirPrice: elixir.price / elixir.grants.amount, open: openMarket };
+  if (elixir) doors.market = { elixirPrice: elixir.price / elixir.grants.amount, open: openForBuying };
 }

@@ -1,9 +1,9 @@
+import { largePicture } from '../../activities/foraging/picture';
 import type { ItemId } from '../../foundation/config/config.items';
 import { announce } from '../../foundation/events';
 import { button, type Child, element } from '../../foundation/page/element';
 import { stepper } from '../../foundation/page/stepper';
 import { t } from '../../foundation/text/strings';
-import { largePicture } from '../../activities/foraging/picture';
 import { all, count as held, iconUrl, itemName } from '../../game/bag/inventory';
 import { price as priceOf } from '../../game/bag/prices';
 import { push } from '../../sync/sync';
@@ -53,7 +53,7 @@ function showSellItem(key: ItemId, stall: Stall): void {
     total.textContent = t('market.sell.total', { total: count.value * price });
   }
 
-  function close(): void {
+  function trade(): void {
     const sold = sell(key, count.value, price);
     stall.list(rowOf(key));
     if (sold === 0) return;
@@ -77,7 +77,7 @@ function showSellItem(key: ItemId, stall: Stall): void {
     element(
       'div',
       { class: 'buttons' },
-      button(t('market.sell.button'), close, { id: 'market-sell', class: 'main-button' }),
+      button(t('market.sell.button'), trade, { id: 'market-sell', class: 'main-button' }),
     ),
   );
 }
