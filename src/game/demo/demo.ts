@@ -1,4 +1,5 @@
 import { currentUser } from '../../foundation/client/auth';
+import { LOCALE } from '../../foundation/text/strings';
 import type { GeoPoint } from '../../map/earth/geo';
 
 export interface DemoStart extends GeoPoint {
@@ -18,4 +19,10 @@ export function demoInfo(): DemoStart | undefined {
   const { lat, lon, country } = currentUser()?.demo ?? {};
   const start = { lat: Number.parseFloat(String(lat)), lon: Number.parseFloat(String(lon)), country };
   return Number.isFinite(start.lat) && Number.isFinite(start.lon) ? start : undefined;
+}
+
+/** Whether the game speaks the account's language already; it reloads if not. */
+export function isInLanguage(): boolean {
+  const { lang } = currentUser() ?? {};
+  return !lang || lang === LOCALE;
 }
