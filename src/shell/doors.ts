@@ -16,6 +16,5 @@ export const doors = {
   updateTourMarks: (_camera: PerspectiveCamera): void => {},
 
   // Screens bound once, when the map starts
-  wireMissions: silent,
   wireTour: silent,
 };

@@ -10,6 +10,8 @@ import { artIcon, picture } from '../../windows/pictures';
 import { createWindow, keepFromMap } from '../../windows/window';
 import { doLogout, showLogin, showRegister } from '../account/account';
 import { showInventory } from '../bag/bag';
+import { missionStatus } from '../boards/badge';
+import { showMissionPanel } from '../boards/panel';
 import { showChronicle } from '../chronicle/chronicle';
 import { unreadBadge } from '../inbox/envelope';
 import { showMessages } from '../inbox/inbox';
@@ -90,6 +92,7 @@ function fillMenu(): HTMLElement {
       section(
         'game',
         'menu.section.game',
+        entry('missions', picture('poi/kuldetes.png'), 'menu.missions', showMissionPanel, missionStatus()),
         entry('messages', artIcon('envelope'), 'menu.messages', showMessages, unreadBadge()),
         entry('market', artIcon('market_icon'), 'menu.market', openMarket),
         entry('bag', artIcon('poi/treasure'), 'menu.bag', showInventory),

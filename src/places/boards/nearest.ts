@@ -1,21 +1,29 @@
 import { viewer } from '../../view/live';
 import { poiItems } from '../list/list';
-import { seenBoards } from '../made/boards';
+import { seenBoards, type SeenBoard } from '../made/boards';
 import { metersAway } from '../near';
 import type { BoardPlace, PlaceItem } from '../types';
 
 const isBoard = (place: PlaceItem): place is BoardPlace => place.type === 'board';
 
-/** The notice board nearest to the player, of those on the map now and those met before. */
-export function legkozelebbiTabla(): BoardPlace | undefined {
+/** Puts boards on the map of this run; one that the map shows already is given as it stands there. */
+function placed(boards: readonly SeenBoard[]): BoardPlace[] {
   const proj = viewer()?.proj;
-  if (!proj) return undefined;
-  const loaded = poiItems().filter(isBoard);
-  const keys = new Set(loaded.map(({ key }) => key));
-  const remembered = seenBoards()
-    .filter(({ key }) => !keys.has(key))
-    .map((board): BoardPlace => {
-      return { ...board, type: 'board', x: proj.x(board.lon), z: proj.z(board.lat), owned: null, near: false };
-    });
-  return [...loaded, ...remembered].toSorted((a, b) => metersAway(a) - metersAway(b))[0];
+  if (!proj) return [];
+  const loaded = new Map(
+    poiItems()
+      .filter(isBoard)
+      .map((board) => [board.key, board]),
+  );
+  return boards.map(({ key, name, cat, lon, lat }) => {
+    const made = { type: 'board', key, name, cat, lon, lat, x: proj.x(lon), z: proj.z(lat) } as const;
+    return loaded.get(key) ?? { ...made, owned: null, near: false };
+  });
 }
+
+/** The notice board nearest to the player, of those on the map now and those met before. */
+export const legkozelebbiTabla = (): BoardPlace | undefined =>
+  placed([...poiItems().filter(isBoard), ...seenBoards()]).toSorted((a, b) => metersAway(a) - metersAway(b))[0];
+
+/** A board that a mission came from, also when its part of the map isn't loaded. */
+export const tablaElem = (board: SeenBoard): BoardPlace | undefined => placed([board])[0];

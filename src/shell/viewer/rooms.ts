@@ -2,6 +2,7 @@ import { wireBlessing } from '../../activities/blessing/blessing';
 import { wireForaging } from '../../activities/foraging/foraging';
 import { wireHealing } from '../../activities/healing/healing';
 import { CONFIG } from '../../foundation/config/config';
+import { wireMissions } from '../../pages/boards/boards';
 import { wireFreeCompass } from '../../pages/compass/pill';
 import { wireEagle } from '../../pages/eagle/eagle';
 import { wireGreetings } from '../../pages/greetings/greetings';
@@ -54,7 +55,7 @@ function openPlaces(): void {
   wireForaging();
   wireHealing();
   wireBlessing();
-  doors.wireMissions();
+  wireMissions();
   doors.wireTour();
   wireEagle();
 }

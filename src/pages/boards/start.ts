@@ -1,0 +1,35 @@
+import { isFixed, type GameKind, type MissionKind } from '../../game/missions/kinds';
+import { active } from '../../game/missions/mission';
+import { showPoiPopup } from '../../places/card/card';
+import type { CardContext } from '../../places/card/screen';
+import { tablaFajta } from '../../places/made/boards';
+import { showOnMap } from '../../places/pins/spot';
+import type { BoardPlace } from '../../places/types';
+import { boardGames } from '../../quests/catalogue';
+import { turaHirdetmenyrol } from '../tours/tours';
+
+/** The card of the board that was opened last. Once it shows something else, or nothing, it takes no game. */
+let card: CardContext | undefined;
+
+export const boardShown = (shown: CardContext): void => void (card = shown);
+
+/** Whether the game has what a mission of this kind needs. */
+export const canPlay = (kind: MissionKind): boolean =>
+  !isFixed(kind) || kind === 'tour' || boardGames.has(kind satisfies GameKind);
+
+/** Begins what the taken mission begins with, on the open board card: its game, or the way to the tour's start. */
+export function fixIndit(): void {
+  const mission = active();
+  if (!mission || !isFixed(mission.kind)) return;
+  if (mission.kind === 'tour') void turaHirdetmenyrol();
+  else if (card) {
+    const game = boardGames.get(mission.kind);
+    if (game) card.push(game(mission, tablaFajta((card.item as BoardPlace).cat)), true);
+  }
+}
+
+/** Turns the view to a board and opens its card, from any distance. */
+export function tablaMegnyit(board: BoardPlace): void {
+  showOnMap(board.lon, board.lat);
+  showPoiPopup(board);
+}
