@@ -1,7 +1,7 @@
 import { listen } from '../../foundation/events';
 import { button, type Child, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
-import { active, cooldownLeft, rewardedLeft } from '../../game/missions/mission';
+import { active, cooldownLeft, rewardedLeft, text } from '../../game/missions/mission';
 import { offers, type MissionOffer } from '../../game/missions/offers';
 import { cfg } from '../../game/missions/settings';
 import type { ActiveMission } from '../../game/missions/state';
@@ -30,7 +30,7 @@ function takenQuest(mission: ActiveMission): HTMLElement {
   const resume = resumeLabel(mission);
   return element(
     'section',
-    { id: 'board-quest' },
+    { id: 'board-quest', attributes: { tabindex: -1 } },
     element('h3', {}, t('mission.active')),
     kuldSor(
       mission,
@@ -58,7 +58,7 @@ function paper(board: BoardPlace, offer: MissionOffer): HTMLElement {
   const isBarred = active() !== null || cooldownLeft() > 0;
   const take = button(t('mission.take'), () => takeOffer(board, offer), {
     class: 'board-take',
-    attributes: { disabled: isBarred },
+    attributes: { disabled: isBarred, 'aria-label': `${t('mission.take')}: ${text(offer)}` },
   });
   return kuldSor(offer, take);
 }

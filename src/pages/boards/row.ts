@@ -45,8 +45,10 @@ export const kuldSor = (mission: Mission, ...more: Child[]): HTMLElement =>
     element(
       'p',
       { class: 'board-reward' },
-      rewardNow(mission),
-      'have' in mission && element('strong', {}, ` · ${progressOf(mission)}`),
+      ...rewardNow(mission)
+        .split(' · ')
+        .map((gain) => element('span', {}, gain)),
+      'have' in mission && element('strong', {}, progressOf(mission)),
     ),
     ...more,
   );

@@ -1,4 +1,4 @@
-import { isFixed, type GameKind, type MissionKind } from '../../game/missions/kinds';
+import { isFixed, type MissionKind } from '../../game/missions/kinds';
 import { active } from '../../game/missions/mission';
 import { showPoiPopup } from '../../places/card/card';
 import type { CardContext } from '../../places/card/screen';
@@ -14,8 +14,7 @@ let card: CardContext | undefined;
 export const boardShown = (shown: CardContext): void => void (card = shown);
 
 /** Whether the game has what a mission of this kind needs. */
-export const canPlay = (kind: MissionKind): boolean =>
-  !isFixed(kind) || kind === 'tour' || boardGames.has(kind satisfies GameKind);
+export const canPlay = (kind: MissionKind): boolean => !isFixed(kind) || kind === 'tour' || boardGames.has(kind);
 
 /** Begins what the taken mission begins with, on the open board card: its game, or the way to the tour's start. */
 export function fixIndit(): void {

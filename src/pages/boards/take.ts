@@ -64,5 +64,9 @@ function kuldTavolrol(board: BoardPlace, offer: MissionOffer): void {
 /** Takes an offer of the open board: at once where the player stands before it, else for elixir. */
 export function takeOffer(board: BoardPlace, offer: MissionOffer): void {
   if (!helyKozel(board)) kuldTavolrol(board, offer);
-  else if (kuldFelvesz(board, offer)) fixIndit();
+  else if (kuldFelvesz(board, offer)) {
+    // The pressed button is gone, and the taken mission hangs at the top.
+    document.getElementById('board-quest')?.focus();
+    fixIndit();
+  }
 }
