@@ -2,6 +2,7 @@ import { DoubleSide, Group, MathUtils, Mesh, MeshBasicMaterial, PlaneGeometry } 
 import { clone } from 'three/addons/utils/SkeletonUtils.js';
 import type { ClipNames } from '../../foundation/config/config.enemies';
 import type { LoadedModel } from '../models/types';
+import { ease } from '../small/ease';
 import { Skin } from '../small/skin';
 import { ARENA, SmallStage, type SmallStageOptions } from '../small/smallstage';
 import { Afterlife } from './afterlife';
@@ -20,9 +21,6 @@ export interface StageOptions extends SmallStageOptions {
   mirrorChance?: number;
 }
 
-/** An eased way from 0 to 1. */
-const ease = (t: number): number => (t < 0.5 ? 2 * t * t : 1 - (2 - 2 * t) ** 2 / 2);
-
 /** An enemy that idles, strikes, falls, crumbles and is remembered. It decides nothing: the trial tells it what to do. */
 export class BattleStage extends SmallStage {
   protected readonly clips: Clips;
@@ -34,8 +32,7 @@ export class BattleStage extends SmallStage {
   protected readonly root = new Group();
   private readonly afterlife: Afterlife;
   private readonly mirrorChance: number;
-  /** The intro's circle goes by the page's clock, to end with the countdown on a slow phone too. */
-  private circle: { from: number; ms: number } | undefined;
+  private way: { from: number; to: number; start: number; ms: number } | undefined;
 
   constructor(host: HTMLElement, model: LoadedModel, options: StageOptions = {}) {
     super(host, options);
@@ -101,16 +98,22 @@ export class BattleStage extends SmallStage {
     this.afterlife.step(sceneDt);
   }
 
+  /** Leads the camera around by the page's clock, to end with the countdown on a slow phone too. */
+  protected turnTo(to: number, ms: number): void {
+    this.way = { from: this.angle, to, start: performance.now(), ms: Math.max(1, ms) };
+  }
+
   private turn(): void {
-    if (!this.circle) return;
-    const part = (performance.now() - this.circle.from) / this.circle.ms;
-    this.angle = part < 1 ? ease(part) * 2 * Math.PI : 0;
-    if (part >= 1) this.circle = undefined;
+    if (!this.way) return;
+    const { from, to, start, ms } = this.way;
+    const part = Math.min(1, (performance.now() - start) / ms);
+    this.angle = MathUtils.lerp(from, to, ease(part)) % (2 * Math.PI);
+    if (part === 1) this.way = undefined;
   }
 
   /** The intro: once around the enemy, to end in front of it. */
   orbit(ms: number): void {
-    this.circle = { from: performance.now(), ms };
+    this.turnTo(2 * Math.PI, ms);
   }
 
   fightStart(): void {

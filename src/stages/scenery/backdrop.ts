@@ -56,6 +56,7 @@ export function backdropFor(wanted = '', variant?: number): SceneryRecord {
     category,
     variant: index,
     name: def.name,
+    daypart,
     background: asPicture(new CanvasTexture(paint(def).canvas)),
     floor: asPicture(new CanvasTexture(paintFloor(def.floor).canvas)),
     clear: def.bottom,

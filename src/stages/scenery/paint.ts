@@ -15,7 +15,15 @@ const HOURS: Record<Daypart, Partial<Palette>> = {
   night: { top: '#0d1830', bottom: '#18202c', glow: '#a8c6ff', shape: '#060a12' },
 };
 
+/** Over a street there is only sky, and its ground is the haze at the street's end. */
+const STREET_HOURS: Record<Daypart, Partial<Palette>> = {
+  day: { top: '#5d9bb4', bottom: '#cfd3b8', glow: '#fff3cf', shape: '#8fa097' },
+  dusk: { top: '#4d4468', bottom: '#c98a63', glow: '#ffc98a', shape: '#5c3f4a' },
+  night: {},
+};
+
 export function atHour(def: SceneryDef, daypart: Daypart): SceneryDef {
+  if (def.street) return { ...def, ...STREET_HOURS[daypart] };
   const own = FIRST_LIGHT[def.scene];
   return own && own !== daypart ? { ...def, ...HOURS[daypart] } : def;
 }

@@ -1,4 +1,5 @@
 import type { Texture } from 'three';
+import type { Daypart } from '../../foundation/config/types';
 import type { SceneryCategory } from './sceneries';
 
 /** What stands behind and under a figure. Kept for the run and shared: no stage frees it. */
@@ -7,6 +8,8 @@ export interface SceneryRecord {
   /** Its place among the sceneries of its category. */
   variant: number;
   name: string;
+  /** The hour that it shows. */
+  daypart: Daypart;
   /** The painted picture takes the drawn one's place as soon as it is there. */
   background: Texture;
   floor: Texture;

@@ -4,6 +4,7 @@ import {
   PerspectiveCamera,
   Scene,
   type Texture,
+  Vector2,
   Vector3,
   WebGLRenderer,
 } from 'three';
@@ -76,7 +77,8 @@ export abstract class SmallStage implements TrialStage {
   private readonly canvas = element('canvas', { class: 'battle-canvas' });
   private readonly watcher = new ResizeObserver(() => (this.resized = true));
   private resized = false;
-  private isLaidOut = false;
+  protected isLaidOut = false;
+  private readonly box = new Vector2();
   private background: Texture | undefined;
 
   /** Throws where the device grants no drawing context. */
@@ -167,11 +169,18 @@ export abstract class SmallStage implements TrialStage {
     if (this.isLaidOut) this.renderer?.render(scene, camera);
   }
 
+  /** Turns a point of the scene into one of the box, in pixels from its upper left corner, as it was drawn last. */
+  protected toBox(point: Vector3): Vector3 {
+    point.project(this.camera);
+    return point.set(((point.x + 1) / 2) * this.box.x, ((1 - point.y) / 2) * this.box.y, point.z);
+  }
+
   private resize(renderer: WebGLRenderer): void {
     const { clientWidth: w, clientHeight: h } = this.canvas;
     this.resized = false;
     if (w < LEAST_BOX || h < LEAST_BOX) return;
     renderer.setSize(w, h, false);
+    this.box.set(w, h);
     this.camera.aspect = w / h;
     this.background = undefined;
     this.isLaidOut = true;

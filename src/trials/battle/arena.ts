@@ -9,12 +9,16 @@ export interface Arena {
   say: (text: string) => void;
   /** Shows something for a moment. */
   show: (sight: HTMLElement, ms: number) => void;
+  /** Lets a few words rise from a place in the picture, named by CSS lengths. */
+  rise: (words: string, look: string, left: string, top?: string) => void;
 }
+
+const RISE_MS = 1000;
 
 export function arena(run: ScreenRun): Arena {
   const words = element('div', { class: 'battle-words', attributes: { role: 'status' } });
   const box = element('div', { class: 'battle-stage' }, words);
-  return {
+  const made: Arena = {
     box,
     say(text) {
       // A new element each time, so that each word beats.
@@ -26,5 +30,11 @@ export function arena(run: ScreenRun): Arena {
       box.append(sight);
       run.after(ms, () => sight.remove());
     },
+    rise(text, look, left, top = '') {
+      const risen = element('b', { class: `battle-number ${look}` }, text);
+      Object.assign(risen.style, { left, top });
+      made.show(risen, RISE_MS);
+    },
   };
+  return made;
 }

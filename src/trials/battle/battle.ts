@@ -22,12 +22,10 @@ import { type Bout, fightOut } from './combat';
 import { type EnemyRecord, pickEnemy } from './enemy';
 import { finale } from './finale';
 import { healthBar } from './healthbar';
+import { countIn } from './countdown';
 import { battleKeys } from './keys';
 import { mountEnemyModel } from './mount';
 import './battle.css';
-
-const SECOND_MS = 1000;
-const GO_MS = 600;
 
 const renderBattle: TrialScreen = (host, card, { place }) => {
   const now = { daypart: daypartNow(), date: honapNap(new Date()) };
@@ -72,28 +70,13 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
     run.fight('battle');
     run.lock('trial');
     const { countdown } = CONFIG.enemies.reaction;
-    bout.enemy.stage?.orbit(countdown * SECOND_MS);
-    count(countdown);
-  }
-
-  function count(left: number): void {
-    if (left === 0) {
-      go();
-      return;
-    }
-    scene.say(String(left));
-    sfx('countdown');
-    rezeg('visszaszamlalas');
-    run.after(SECOND_MS, () => count(left - 1));
+    bout.enemy.stage?.orbit(1000 * countdown);
+    countIn(run, scene, countdown, go);
   }
 
   function go(): void {
     bout.enemy.fight();
     bout.enemy.setEmbers(false);
-    sfx('go');
-    rezeg('rajta');
-    scene.say(t('battle.go'));
-    run.after(GO_MS, () => scene.say(''));
     howTo.remove();
     fightOut(bout, foe.hp, (won) => {
       run.unlock();

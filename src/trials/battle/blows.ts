@@ -9,7 +9,6 @@ import type { HealthBar } from './healthbar';
 
 const { hitFx, reaction } = CONFIG.enemies;
 
-const NUMBER_MS = 1000;
 const CRITICAL_MS = 900;
 const VIGNETTE_MS = 450;
 const BAR_MS = 300;
@@ -25,14 +24,9 @@ const CRITICAL = {
 };
 const PUNCH = { by: 0.07, ms: 280 };
 
-/** What a blow took rises between these shares of the stage's width. */
-function showNumber({ show }: Arena, damage: number, look: string, [from, to]: readonly [number, number]): void {
-  const number = element('b', { class: `battle-number ${look}` }, `−${damage}`);
-  number.style.left = `${100 * between(from, to)}%`;
-  show(number, NUMBER_MS);
-}
+const somewhere = (from: number, to: number) => `${between(from, to)}%`;
 
-function strikeBar({ node }: HealthBar): void {
+export function strikeBar({ node }: Pick<HealthBar, 'node'>): void {
   node.animate({ filter: ['brightness(2.2)', 'none'], translate: ['0 3px', '0 -2px', 'none'] }, BAR_MS);
 }
 
@@ -41,10 +35,18 @@ export function showHurt(arena: Arena, bar: HealthBar, stage: BattleStage | unde
   const share = damage / reaction.miss[1];
   arena.show(element('i', { class: 'battle-hurt' }), VIGNETTE_MS);
   strikeBar(bar);
-  showNumber(arena, damage, 'me', [0.3, 0.7]);
+  arena.rise(`−${damage}`, 'me', somewhere(30, 70));
   if (wantsLessMotion()) return;
   arena.box.animate({ translate: ['0', '-9px 4px', '8px -3px', '-5px 2px', '3px', '0'] }, hitFx.shakeMs);
   stage?.shake(Math.min(1.5, 0.55 + share * 0.75), hitFx.shakeMs);
+}
+
+interface LandedHit {
+  damage: number;
+  critical: boolean;
+  last: boolean;
+  /** Where it struck, in pixels of the stage's box. */
+  at?: { x: number; y: number };
 }
 
 /** The last blow doesn't halt the scene: slow motion follows it. */
@@ -52,11 +54,12 @@ export function showHit(
   arena: Arena,
   bar: HealthBar,
   stage: BattleStage | undefined,
-  { damage, critical, last }: { damage: number; critical: boolean; last: boolean },
+  { damage, critical, last, at }: LandedHit,
 ): void {
   if (!hitFx.enabled) return;
   strikeBar(bar);
-  showNumber(arena, damage, critical ? 'foe critical' : 'foe', [0.42, 0.58]);
+  const look = critical ? 'foe critical' : 'foe';
+  arena.rise(`−${damage}`, look, at ? `${at.x}px` : somewhere(42, 58), at && `${at.y}px`);
   if (critical) arena.show(element('em', { class: 'battle-critical' }, t('battle.crit')), CRITICAL_MS);
   const { color, flashMs, stopMs, shake, shakeMs } = critical ? CRITICAL : HIT;
   stage?.flash(color, flashMs);

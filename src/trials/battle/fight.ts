@@ -40,9 +40,9 @@ export function flash(fight: Fight, at: number, random: () => number): Flash {
 export function press(fight: Fight, key: number, at: number, random: () => number): Blow {
   const { lit } = fight;
   if (lit?.key !== key || at < lit.at) return miss(fight, random);
-  const { hit, speedUp, minInterval } = CONFIG.enemies.reaction;
+  const { hit, crit, speedUp, minInterval } = CONFIG.enemies.reaction;
   const critical = isCritical(at - lit.at, lit.window);
-  const damage = critical ? harderHit(roll(hit, random)) : roll(hit, random);
+  const damage = critical ? harderHit(roll(hit, random), crit.mult) : roll(hit, random);
   fight.lit = undefined;
   fight.foeHp -= damage;
   fight.interval = Math.max(minInterval, fight.interval - speedUp);
@@ -60,4 +60,5 @@ function isCritical(reaction: number, window: number): boolean {
   return mult > 1 && reaction <= Math.max(minMs, window * frac);
 }
 
-const harderHit = (damage: number) => Math.max(damage + 1, Math.round(damage * CONFIG.enemies.reaction.crit.mult));
+/** A critical hit always does more than a plain one. */
+export const harderHit = (damage: number, mult: number): number => Math.max(damage + 1, Math.round(damage * mult));

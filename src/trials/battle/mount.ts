@@ -19,27 +19,27 @@ export interface EnemyMount<Stage extends BattleStage> {
 
 type BuildStage<Stage> = (box: HTMLElement, model: LoadedModel, options: StageOptions) => Stage;
 
-/** Puts the enemy into the box, or its name in words for as long as there is no model, or no way to draw it. */
+/** Puts the enemy into the box, or what stands in for it for as long as there is no model, or no way to draw it. */
 export function mountEnemyModel<Stage extends BattleStage>(
   run: ScreenRun,
   box: HTMLElement,
   { id, model: path, height, clips }: EnemyRecord,
   category: string,
   build: BuildStage<Stage>,
+  standIn = element('p', { class: 'no-model' }, t('quest.battleModel', { model: path })),
 ): EnemyMount<Stage> {
   const { pool, sparks, embers, attackMirror } = CONFIG.enemies;
-  const words = element('p', { class: 'no-model' }, t('quest.battleModel', { model: path }));
   let stage: Stage | undefined;
   let glows = false;
   let fights = false;
 
-  const showWords = () => {
+  const showStandIn = () => {
     setBusy(box, false);
-    box.prepend(words);
+    box.prepend(standIn);
   };
   const show = (model: LoadedModel) => {
     setBusy(box, false);
-    words.remove();
+    standIn.remove();
     const options = {
       clips,
       category,
@@ -51,23 +51,23 @@ export function mountEnemyModel<Stage extends BattleStage>(
     };
     stage = run.stage(() => build(box, model, options));
     if (!stage) {
-      showWords();
+      showStandIn();
       return;
     }
-    stage.onLost = showWords;
+    stage.onLost = showStandIn;
     stage.glow(glows);
     if (fights) stage.fightStart();
   };
 
   setBusy(box, true);
-  const stopWaiting = run.after(CONFIG.models.waitMs, showWords);
+  const stopWaiting = run.after(CONFIG.models.waitMs, showStandIn);
   void loadModel(id)
     .catch((error: unknown) => console.warn('[kestrine]', error) as undefined)
     .then((model) => {
       stopWaiting();
       if (run.over) return;
       if (model) show(model);
-      else showWords();
+      else showStandIn();
     });
 
   return {

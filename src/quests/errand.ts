@@ -1,0 +1,20 @@
+import { announce } from '../foundation/events';
+import { t } from '../foundation/text/strings';
+import type { GameKind } from '../game/missions/kinds';
+import { active, retryMin, rewardedLeft, rewardText } from '../game/missions/mission';
+import type { ActiveMission } from '../game/missions/state';
+
+const FAILED = {
+  chase: 'chase.failedNote',
+  target: 'target.failedNote',
+  dice: 'dice.failedNote',
+  makao: 'mk.failedNote',
+} as const;
+
+/** Tells the mission how its game ended. Gives in words what that brought or cost: nothing once the day is over. */
+export function endErrand(kind: GameKind, { id }: ActiveMission, won: boolean): string[] {
+  const mission = active();
+  const paid = won ? rewardText(mission, rewardedLeft() === 0) : t(FAILED[kind], { n: retryMin(kind) });
+  announce('kestrine:misszio', { esemeny: won ? kind : `${kind}Fail` });
+  return mission?.id === id ? [paid] : [];
+}

@@ -1,0 +1,38 @@
+import { element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+
+const SVG = 'http://www.w3.org/2000/svg';
+const ARROW = 'M12 1.5 18 9.5H14V17L17 20V23L12 19.5 7 23V20L10 17V9.5H6z';
+
+export interface Bow {
+  node: HTMLButtonElement;
+  /** Shows how long the next arrow takes. */
+  nock: (ms: number) => void;
+}
+
+/** The button that shoots. It answers to the finger's touch, not to its lifting: the crosshair has moved on by then. */
+export function bow(shoot: () => void): Bow {
+  const icon = document.createElementNS(SVG, 'svg');
+  icon.setAttribute('viewBox', '0 0 24 24');
+  const path = document.createElementNS(SVG, 'path');
+  path.setAttribute('d', ARROW);
+  icon.append(path);
+  const veil = element('i');
+  const pointerdown = (event: PointerEvent) => {
+    event.preventDefault();
+    shoot();
+  };
+  const keydown = (event: KeyboardEvent) => {
+    if (event.key !== ' ' && event.key !== 'Enter') return;
+    event.preventDefault();
+    if (!event.repeat) shoot();
+  };
+  const node = element(
+    'button',
+    { class: 'bow', attributes: { type: 'button', disabled: true }, on: { pointerdown, keydown } },
+    veil,
+    icon,
+    element('span', {}, t('chase.shoot')),
+  );
+  return { node, nock: (ms) => void veil.animate({ scale: ['1 1', '1 0'] }, ms) };
+}

@@ -1,0 +1,68 @@
+import type { Range } from '../../foundation/config/types';
+
+/** An ellipse on the box of a stage, in its pixels. */
+export interface ScreenEllipse {
+  x: number;
+  y: number;
+  rx: number;
+  ry: number;
+}
+
+/** How a crosshair circles its mark. Speeds are radians in a second, distances shares of the mark's height. */
+export interface Swing {
+  speed: number;
+  pulse: number;
+  /** Between these, and between those, the distance turns round. */
+  inner: Range;
+  outer: Range;
+  /** How far it swings sideways, against its height. */
+  wide: number;
+}
+
+export interface Orbit {
+  angle: number;
+  phase: number;
+  near: number;
+  far: number;
+}
+
+/** Where the crosshair lies. */
+export interface Aim {
+  /** On the box, in pixels. */
+  x: number;
+  y: number;
+  /** On the mark, to the right and upwards: 0 in its middle, 1 on its outline. */
+  nx: number;
+  ny: number;
+}
+
+const draw = ([low, high]: Range, random: () => number) => low + random() * (high - low);
+
+export const startOrbit = ({ inner, outer }: Swing, begin: 'near' | 'far', random: () => number): Orbit => ({
+  angle: 2 * Math.PI * random(),
+  phase: begin === 'near' ? -Math.PI / 2 : Math.PI / 2,
+  near: draw(inner, random),
+  far: draw(outer, random),
+});
+
+/** Lets seconds pass. At each end of its swing the crosshair gets a new other end: a new near one would make it leap. */
+export function circle(orbit: Orbit, { speed, pulse, inner, outer }: Swing, dt: number, random: () => number): void {
+  const before = Math.cos(orbit.phase);
+  orbit.angle += speed * dt;
+  orbit.phase += pulse * dt;
+  const after = Math.cos(orbit.phase);
+  if (before > 0 && after <= 0) orbit.near = draw(inner, random);
+  if (before < 0 && after >= 0) orbit.far = draw(outer, random);
+}
+
+/** Finds the crosshair's place over its mark. */
+export function takeAim(aim: Aim, { angle, phase, near, far }: Orbit, mark: ScreenEllipse, wide: number): void {
+  const distance = near + (far - near) * (0.5 + 0.5 * Math.sin(phase));
+  aim.nx = (Math.sin(angle) * distance * wide * mark.ry) / mark.rx;
+  aim.ny = Math.cos(angle) * distance;
+  aim.x = mark.x + aim.nx * mark.rx;
+  aim.y = mark.y - aim.ny * mark.ry;
+}
+
+/** How far from the mark's middle: 1 is its outline. */
+export const offCentre = ({ nx, ny }: Pick<Aim, 'nx' | 'ny'>): number => Math.hypot(nx, ny);

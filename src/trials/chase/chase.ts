@@ -1,0 +1,122 @@
+import { CONFIG } from '../../foundation/config/config';
+import { QS } from '../../foundation/config/switches';
+import { rezeg } from '../../foundation/device/haptics';
+import { element } from '../../foundation/page/element';
+import { t, type TextKey } from '../../foundation/text/strings';
+import { harder } from '../../game/player/player';
+import type { ActiveMission } from '../../game/missions/state';
+import type { CardContext } from '../../places/card/screen';
+import type { BoardKind } from '../../places/made/boards';
+import { boardGames } from '../../quests/catalogue';
+import { endErrand } from '../../quests/errand';
+import { sfx } from '../../stages/sound/audio';
+import { flatMark } from '../archery/flat';
+import { type Aim, offCentre } from '../archery/orbit';
+import { shooting } from '../archery/shooting';
+import { arena } from '../battle/arena';
+import { showHit } from '../battle/blows';
+import { enemyById } from '../battle/enemy';
+import { finale } from '../battle/finale';
+import { healthBar } from '../battle/healthbar';
+import { mountEnemyModel } from '../battle/mount';
+import { ChaseStage } from './chasestage';
+import { runnerHp, wound } from './hunt';
+import './chase.css';
+
+/** For a developer: every chase goes down this street. */
+const FORCED_STREET = QS.get('chaseScene');
+/** How long the empty street is seen. */
+const GONE_MS = 700;
+
+const build = (...[box, model, options]: ConstructorParameters<typeof ChaseStage>): ChaseStage =>
+  new ChaseStage(box, model, { ...options, ...(FORCED_STREET && { variant: Number(FORCED_STREET) }) });
+
+function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMission, from: BoardKind): void {
+  const { run } = card;
+  const { chase } = CONFIG.enemies;
+  const model = mission.model ?? 'bandit';
+  const runner = enemyById(model, Math.random);
+  let hp = runnerHp(Math.random);
+  const bar = healthBar(runner.name, hp, 'foe');
+  const scene = arena(run);
+  const drawn = element('div', { class: 'drawn-runner' });
+  const drawnBody = flatMark(run, scene.box, drawn);
+  const enemy = mountEnemyModel(run, scene.box, runner, 'chase', build, drawn);
+  enemy.setEmbers(true);
+
+  const { speed, pulse, minR, maxR } = chase.orbit;
+  const game = shooting(host, card, {
+    scene,
+    settings: chase,
+    bar: bar.node,
+    texts: {
+      intro: t(`chase.intro.${model}` as TextKey, { from: t(`chase.from.${from}`) }),
+      howTo: t('chase.howto'),
+      start: t('chase.start'),
+    },
+    swing: {
+      speed: Math.max(0.6, harder('chaseOrbit', speed)),
+      pulse,
+      inner: [minR, minR],
+      outer: [maxR, maxR],
+      wide: 0.62,
+    },
+    begin: 'near',
+    mark: () => drawnBody() ?? enemy.stage?.body(),
+    prepare: (ms) => enemy.stage?.orbit(ms),
+    go() {
+      enemy.setEmbers(false);
+      enemy.fight();
+    },
+    shoot,
+    timeUp: lose,
+  });
+
+  function shoot(aim: Readonly<Aim>): void {
+    const hit = wound(offCentre(aim), Math.random);
+    if (!hit) {
+      sfx('miss');
+      scene.rise(t('chase.miss'), 'missed', `${aim.x}px`, `${aim.y}px`);
+      return;
+    }
+    hp -= hit.damage;
+    bar.set(hp);
+    sfx('spark', 0);
+    if (hit.critical) sfx('crit');
+    rezeg(hit.critical ? 'kritikus' : 'talalat');
+    showHit(scene, bar, enemy.stage, { ...hit, last: hp <= 0, at: aim });
+    enemy.stage?.spark({ silent: true });
+    enemy.stage?.lok();
+    if (hp <= 0) win();
+  }
+
+  function win(): void {
+    game.stop();
+    sfx('ko');
+    scene.say(t('battle.ko'));
+    const reward = endErrand('chase', mission, true);
+    run.owe(() => {
+      sfx('win');
+      enemy.stage?.emlek();
+      game.tell(true, t(`chase.caught.${model}` as TextKey), reward);
+    });
+    finale(run, scene, enemy.stage);
+  }
+
+  function lose(): void {
+    game.stop();
+    sfx('lose');
+    rezeg('vereseg');
+    scene.say(t('chase.escaped'));
+    const cost = endErrand('chase', mission, false);
+    run.owe(() => game.tell(false, t(`chase.failed.${model}` as TextKey), cost));
+    run.tellWhenStill(() => (enemy.stage?.lost ? undefined : enemy.stage?.kockak));
+    enemy.stage?.escape(chase.escapeMs, () => run.after(GONE_MS, () => run.tell()));
+  }
+}
+
+export const wireChase = (): void =>
+  void boardGames.set('chase', (mission, at) => ({
+    title: t('chase.title'),
+    render: (host, card) => renderChase(host, card, mission, at),
+  }));

@@ -1,0 +1,153 @@
+import { DirectionalLight, MathUtils, Vector3 } from 'three';
+import { CONFIG } from '../../foundation/config/config';
+import { BattleStage, type StageOptions } from '../../stages/battle/battlestage';
+import type { LoadedModel } from '../../stages/models/types';
+import type { ScreenEllipse } from '../archery/orbit';
+import { Street } from './street';
+
+const { lerp } = MathUtils;
+/** How steeply the camera behind the runner looks down. */
+const SLOPE = Math.tan(MathUtils.degToRad(9));
+/** Milliseconds in which the camera comes round to a fallen runner's face. */
+const FACING_MS = 1300;
+/** Metres that a hit brings the camera closer, and hits together. */
+const CLOSER = { hit: 0.35, most: 0.9 };
+
+/** The runner's trunk and head, as shares of its height: its arms and legs are too quick to aim at. */
+const BODY = { middle: 0.56, half: 0.44 };
+
+/** A runner seen from behind, on its spot, while the street comes towards it. */
+export class ChaseStage extends BattleStage {
+  private readonly street: Street;
+  private readonly settings = CONFIG.enemies.chase;
+  /** Metres a second, and what it is becoming. */
+  private speed = 0;
+  private pace = 0;
+  private metres = 0;
+  /** Seconds of running. */
+  private time = 0;
+  private distance: number;
+  private closer = 0;
+  private aside = 0;
+  private flight: { ms: number; left: number; gone: () => void } | undefined;
+
+  private readonly ellipse: ScreenEllipse = { x: 0, y: 0, rx: 0, ry: 0 };
+  private readonly points = [new Vector3(), new Vector3(), new Vector3()] as const;
+
+  constructor(host: HTMLElement, model: LoadedModel, options: StageOptions) {
+    super(host, model, { ...options, category: 'chase' });
+    const { near, far } = this.settings.distance;
+    this.distance = (near + far) / 2;
+    this.street = new Street(this.scene, this.scenery, this.settings.cameraHeight);
+    const back = new DirectionalLight(this.scenery.key, 1.5);
+    back.position.set(-0.8, 2.6, -2.6);
+    this.scene.add(back);
+  }
+
+  /** The intro leads the camera from the runner's face to its back. */
+  override orbit(ms: number): void {
+    this.turnTo(Math.PI, ms);
+  }
+
+  override fightStart(): void {
+    super.fightStart();
+    if (this.dead) return;
+    this.pace = this.settings.runSpeed;
+    this.clips.play('run', { speed: 1.05 });
+    this.anim('fut');
+    // A model that came late had no intro.
+    if (this.angle === 0) this.turnTo(Math.PI, 900);
+  }
+
+  /** A hit: the hunter catches up a little. */
+  lok(): void {
+    this.closer = Math.min(CLOSER.most, this.closer + CLOSER.hit);
+  }
+
+  /** The runner gets away into the haze. */
+  escape(ms: number, gone: () => void): void {
+    this.flight = { ms, left: ms, gone };
+    this.anim('menekul');
+  }
+
+  override die(then?: () => void): number {
+    this.pace = 0;
+    this.turnTo(2 * Math.PI, FACING_MS);
+    return super.die(then);
+  }
+
+  override emlek(ms?: number): void {
+    this.speed = this.pace = 0;
+    this.turnTo(2 * Math.PI, 0);
+    super.emlek(ms);
+  }
+
+  /** Where the runner's body is on the box; nothing when there is none to hit. */
+  body(): ScreenEllipse | undefined {
+    const { size, ellipse, isLaidOut } = this;
+    if (!isLaidOut || this.dead || this.flight) return undefined;
+    const [middle, top, side] = this.points;
+    const height = BODY.middle * size.y;
+    this.toBox(middle.set(0, height, 0));
+    this.toBox(top.set(0, height + BODY.half * size.y, 0));
+    this.toBox(side.set(0.42 * Math.min(size.x, 0.34 * size.y), height, 0));
+    ellipse.x = middle.x;
+    ellipse.y = middle.y;
+    ellipse.rx = Math.max(4, Math.abs(side.x - middle.x));
+    ellipse.ry = Math.max(8, middle.y - top.y);
+    return ellipse;
+  }
+
+  protected override frame(): void {
+    super.frame();
+    this.camera.near = 0.1;
+    this.camera.far = 170;
+  }
+
+  /** Between a view of the runner's face and one of its back, by how far the camera has come round. */
+  protected override place(zoom: number): void {
+    const { camera, view, angle, street, settings } = this;
+    const behind = (1 - Math.cos(angle)) / 2;
+    const distance = lerp(view.distance, this.distance - this.closer, behind) * (1 - zoom);
+    const bob = 0.028 * Math.sin(Math.PI * this.metres) * Math.min(1, this.speed / settings.runSpeed);
+    const eye = lerp(view.eye, settings.cameraHeight + bob, behind);
+    const aside = this.aside * behind;
+    const x = MathUtils.clamp(Math.sin(angle) * distance + aside, -street.room, street.room);
+    camera.position.set(x, eye, Math.cos(angle) * distance);
+    camera.lookAt(aside, lerp(view.aim, eye - distance * SLOPE, behind), 0);
+  }
+
+  protected override step(dt: number): void {
+    super.step(dt);
+    this.speed += (this.pace - this.speed) * Math.min(1, 2.2 * dt);
+    this.closer *= Math.max(0, 1 - 1.6 * dt);
+    if (this.flight) this.flee(this.flight, dt);
+    else if (this.pace > 0) this.follow(dt);
+    this.metres += this.speed * dt;
+    this.street.run(this.metres);
+  }
+
+  /** The camera falls back and catches up, and never runs quite straight. */
+  private follow(dt: number): void {
+    const { distance, weave } = this.settings;
+    const { fov, aspect } = this.camera;
+    this.time += dt;
+    const wave = Math.sin((2 * Math.PI * this.time) / distance.period);
+    this.distance = lerp(distance.near, distance.far, 0.5 + 0.5 * wave);
+    const seen = this.distance * Math.tan(MathUtils.degToRad(fov / 2)) * aspect;
+    this.aside = Math.min(weave.amp * seen, this.street.room) * Math.sin((2 * Math.PI * this.time) / weave.period);
+  }
+
+  private flee(flight: NonNullable<typeof this.flight>, dt: number): void {
+    if (flight.left === 0) return;
+    flight.left = Math.max(0, flight.left - 1000 * dt);
+    const part = 1 - flight.left / flight.ms;
+    this.distance += this.settings.runSpeed * (0.6 + 2.6 * part) * dt;
+    this.street.thicken(part);
+    if (flight.left > 0) return;
+    this.pace = 0;
+    this.root.visible = false;
+    this.anim('elszokott');
+    flight.gone();
+  }
+}

@@ -1,0 +1,21 @@
+import { CONFIG } from '../../foundation/config/config';
+import { roll } from '../../foundation/rng';
+import { harderHit } from '../battle/fight';
+
+export interface Wound {
+  damage: number;
+  critical: boolean;
+}
+
+/** What an arrow does that strikes so far from the middle of the runner's body: 1 is its outline. Nothing is a miss. */
+export function wound(offCentre: number, random: () => number): Wound | undefined {
+  const { hit, crit } = CONFIG.enemies.chase;
+  if (offCentre > 1) return undefined;
+  const damage = roll(hit, random);
+  const critical = crit.mult > 1 && offCentre <= crit.center;
+  return { damage: critical ? harderHit(damage, crit.mult) : damage, critical };
+}
+
+/** A runner's health: it isn't that of the same enemy in a fight. */
+export const runnerHp = (random: () => number): number =>
+  Math.round(roll(CONFIG.enemies.chase.hp, random) * CONFIG.enemies.pool.hpScale);

@@ -1,0 +1,32 @@
+import type { Daypart } from '../../foundation/config/types';
+import { glow } from '../../stages/scenery/brush';
+import { atHour } from '../../stages/scenery/paint';
+import { CATEGORIES } from '../../stages/scenery/sceneries';
+import { SCENES } from '../../stages/scenery/scenes';
+import { makeCanvas, type Pen } from '../../view/scene/pen';
+
+const PIXELS = 512;
+/** Its horizon lies in the middle. */
+const HORIZON = 0.5;
+
+/** Keeps only a part of the picture: `stops` says how much at which part of the way across. */
+function keep(pen: Pen, way: readonly [x: number, y: number], stops: Record<number, number>): void {
+  const mask = pen.createLinearGradient(0, 0, ...way);
+  for (const [at, alpha] of Object.entries(stops)) mask.addColorStop(Number(at), `rgb(0 0 0 / ${alpha})`);
+  pen.globalCompositeOperation = 'destination-in';
+  pen.fillStyle = mask;
+  pen.fillRect(0, 0, 1, 1);
+}
+
+/** What closes a street in the distance: towers and roofs that fade out on all sides. */
+export function paintSkyline(variant: number, daypart: Daypart): Pen {
+  const def = CATEGORIES.chase[variant] ?? CATEGORIES.chase[0];
+  const pen = makeCanvas(PIXELS, PIXELS);
+  pen.scale(PIXELS, PIXELS);
+  if (!def) return pen;
+  const look = { ...atHour(def, daypart), horizon: HORIZON };
+  for (const layer of [glow(), ...SCENES[def.scene]]) layer(pen, look);
+  keep(pen, [0, 1], { 0: 0, 0.16: 1, 0.5: 1, 0.55: 0 });
+  keep(pen, [1, 0], { 0: 0, 0.16: 1, 0.84: 1, 1: 0 });
+  return pen;
+}

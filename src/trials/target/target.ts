@@ -1,0 +1,176 @@
+import { CONFIG } from '../../foundation/config/config';
+import { QS } from '../../foundation/config/switches';
+import { wantsLessMotion } from '../../foundation/device/effects';
+import { rezeg } from '../../foundation/device/haptics';
+import { element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { targetPoints } from '../../game/missions/settings';
+import type { ActiveMission } from '../../game/missions/state';
+import { harder } from '../../game/player/player';
+import type { ScreenRun } from '../../places/card/run';
+import type { CardContext } from '../../places/card/screen';
+import type { BoardKind } from '../../places/made/boards';
+import { boardGames } from '../../quests/catalogue';
+import { endErrand } from '../../quests/errand';
+import { sfx } from '../../stages/sound/audio';
+import { flatMark } from '../archery/flat';
+import type { Aim, ScreenEllipse } from '../archery/orbit';
+import { shooting } from '../archery/shooting';
+import { arena } from '../battle/arena';
+import { strikeBar } from '../battle/blows';
+import { paintFace } from './face';
+import { NUM_OUT, score, type TargetHit } from './score';
+import { pontSzamlalo } from './scorebar';
+import { TargetStage } from './targetstage';
+import './target.css';
+
+/** For a developer: every target stands on this range. */
+const FORCED_RANGE = QS.get('targetScene');
+const FLIGHT_MS = 110;
+const NAME_MS = 900;
+/** From the last arrow to the word about it, and to the result. */
+const WORD_MS = { won: 380, arrows: 450, time: 0 };
+const RESULT_MS = 2200;
+const FACE_PIXELS = 1024;
+
+/** What is called out over a fine hit. */
+function talalatNev({ kind, sector }: TargetHit): string {
+  if (kind === 'bullseye' || kind === 'bull') return t(`target.hit.${kind}`);
+  return kind === 'triple' || kind === 'double' ? t(`target.hit.${kind}`, { n: sector ?? 0 }) : '';
+}
+
+interface TargetMount {
+  readonly stage: TargetStage | undefined;
+  board: () => ScreenEllipse | undefined;
+}
+
+/** Sets up the target, or its flat face where the device can't draw the range. */
+function mountTarget(run: ScreenRun, box: HTMLElement): TargetMount {
+  const { sparks, embers, target } = CONFIG.enemies;
+  const face = element('canvas', { class: 'flat-face', attributes: { width: FACE_PIXELS, height: FACE_PIXELS } });
+  const flat = flatMark(run, box, face, 1 / NUM_OUT);
+  const showFace = () => {
+    const pen = face.getContext('2d');
+    if (pen) paintFace(pen, FACE_PIXELS, { rings: target.rings });
+    box.prepend(face);
+  };
+  const variant = FORCED_RANGE ? { variant: Number(FORCED_RANGE) } : {};
+  const stage = run.stage(() => new TargetStage(box, { sparks, embers, ...variant }));
+  if (stage) stage.onLost = showFace;
+  else showFace();
+  return {
+    get stage() {
+      return stage?.lost ? undefined : stage;
+    },
+    board: () => flat() ?? stage?.board(),
+  };
+}
+
+function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMission, at: BoardKind): void {
+  const { run } = card;
+  const { target, hitFx } = CONFIG.enemies;
+  const goal = mission.points ?? targetPoints();
+  const bar = pontSzamlalo(goal);
+  const scene = arena(run);
+  const range = mountTarget(run, scene.box);
+  range.stage?.glow(true);
+  let arrows = target.arrows;
+  let total = 0;
+
+  const { speed, pulse, inner, outer } = target.orbit;
+  const game = shooting(host, card, {
+    scene,
+    settings: target,
+    bar: bar.node,
+    texts: {
+      intro: t('target.intro', { at: t(`target.at.${at}`), n: goal, arrows }),
+      howTo: t('target.howto'),
+      start: t('target.start'),
+    },
+    swing: { speed: Math.max(0.6, harder('targetOrbit', speed)), pulse, inner, outer, wide: 1 },
+    begin: 'far',
+    mark: range.board,
+    prepare: (ms) => range.stage?.orbit(ms),
+    go() {
+      range.stage?.szembol();
+      range.stage?.glow(false);
+    },
+    shoot,
+    timeUp: () => lose('time'),
+  });
+  const quiver = element('b');
+  game.button.append(quiver);
+  showQuiver();
+
+  function showQuiver(): void {
+    quiver.textContent = `×${arrows}`;
+    game.button.ariaLabel = t('target.fireLabel', { n: arrows });
+  }
+
+  function shoot(aim: Readonly<Aim>): void {
+    const hit = score(aim.nx, aim.ny, target.rings);
+    const shot = { ...aim };
+    arrows -= 1;
+    total += hit.value;
+    showQuiver();
+    bar.set(total);
+    run.after(FLIGHT_MS, () => strike(shot, hit));
+    if (total >= goal) win();
+    else if (arrows === 0) lose('arrows');
+  }
+
+  function strike({ x, y, nx, ny }: Aim, hit: TargetHit): void {
+    const { stage } = range;
+    const name = talalatNev(hit);
+    const rise = (text: string, look: string) => scene.rise(text, look, `${x}px`, `${y}px`);
+    if (hit.kind === 'miss') {
+      sfx('miss');
+      rise(t('chase.miss'), 'missed');
+      return;
+    }
+    sfx('spark', 0);
+    stage?.stick(nx, ny, name !== '');
+    if (hit.kind === 'rim') {
+      rise(t('target.rim'), 'missed');
+      return;
+    }
+    rezeg(name ? 'kritikus' : 'talalat');
+    rise(`+${hit.value}`, name ? 'foe critical' : 'foe');
+    strikeBar(bar);
+    if (!name) return;
+    sfx('crit');
+    if (!hitFx.enabled) return;
+    scene.show(element('em', { class: 'battle-critical' }, name), NAME_MS);
+    if (!wantsLessMotion()) stage?.shake(0.25, 160);
+  }
+
+  function win(): void {
+    game.stop();
+    const reward = endErrand('target', mission, true);
+    run.after(WORD_MS.won, () => {
+      sfx('win');
+      rezeg('gyozelem');
+      scene.say(t('target.done'));
+      if (hitFx.enabled) range.stage?.win();
+    });
+    run.after(RESULT_MS, () => game.tell(true, t('target.won', { n: total }), reward));
+  }
+
+  function lose(why: 'arrows' | 'time'): void {
+    game.stop();
+    scene.box.classList.add('lost');
+    const cost = endErrand('target', mission, false);
+    run.after(WORD_MS[why], () => {
+      sfx('lose');
+      rezeg('vereseg');
+      scene.say(t(why === 'time' ? 'target.timeUp' : 'target.noArrows'));
+    });
+    run.after(RESULT_MS, () => game.tell(false, t('target.failed', { n: total, cel: goal }), cost));
+  }
+}
+
+export const wireTarget = (): void =>
+  void boardGames.set('target', (mission, at) => ({
+    title: t('target.title'),
+    render: (host, card) => renderTarget(host, card, mission, at),
+  }));
