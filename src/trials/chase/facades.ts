@@ -11,12 +11,13 @@ export const FACADE_HEIGHT = 12;
 export const RAILING_HEIGHT = 1.1;
 export const ROAD_TILE = 3;
 const PER_METRE = 64;
+const GROUND_FLOOR = 2.9;
 
 /** What each hour leaves of the colours of noon, and how many windows are lit. */
 export const LIGHT: Record<Daypart, { tint: string; lit: number }> = {
   day: { tint: '#ffffff', lit: 0 },
   dusk: { tint: '#cf9d8d', lit: 0.3 },
-  night: { tint: '#4c577a', lit: 0.42 },
+  night: { tint: '#56638a', lit: 0.42 },
 };
 
 const INK = '#2d2013';
@@ -181,11 +182,13 @@ function roof(brush: Brush, x: number, width: number, eaves: number): void {
   pen.restore();
 }
 
+/** Keeps to its own ground, so that a street may begin again beside any house. */
 function house(brush: Brush, plan: StreetPlan, kind: Side, x: number, width: number): void {
   const { pen, tone, random } = brush;
+  pen.save();
+  pen.clip(new Path2D(rect(x, FACADE_HEIGHT, width, FACADE_HEIGHT)));
   const eaves = draw(plan.eaves, random);
   const plaster = pick(plan.plaster, random);
-  const foot = kind === 'walls' ? 1.3 + 2 * random() : 2.9;
   roof(brush, x, width, eaves);
   const wall = pen.createLinearGradient(0, -eaves, 0, 0);
   wall.addColorStop(0, tone(plaster, 0.74));
@@ -193,12 +196,12 @@ function house(brush: Brush, plan: StreetPlan, kind: Side, x: number, width: num
   wall.addColorStop(1, tone(plaster, 0.82));
   pen.fillStyle = wall;
   pen.fillRect(x, -eaves, width, eaves);
-  stones(brush, x, width, foot);
-  if (kind !== 'walls' && random() < 0.6) timbers(brush, x + 0.08, width - 0.16, foot, eaves - 0.1);
+  stones(brush, x, width, kind === 'walls' ? 1 + 2 * random() : GROUND_FLOOR);
+  if (kind !== 'walls' && random() < 0.6) timbers(brush, x + 0.08, width - 0.16, GROUND_FLOOR, eaves - 0.1);
 
   const shutters = tone(pick(SHUTTERS, random));
   const across = Math.max(1, Math.floor((width - 0.4) / (kind === 'walls' ? 3 : 2)));
-  for (let top = foot + 1.85; top < eaves - 0.25; top += 2.5) {
+  for (let top = GROUND_FLOOR + 1.85; top < eaves - 0.25; top += 2.5) {
     for (let i = 0; i < across; i++) windowAt(brush, x + (width * (i + 0.5)) / across, top, shutters);
   }
   if (kind === 'shops') shopFront(brush, x, width);
@@ -210,6 +213,7 @@ function house(brush: Brush, plan: StreetPlan, kind: Side, x: number, width: num
   pen.strokeStyle = tone(INK);
   pen.lineWidth = 0.08;
   pen.stroke(new Path2D(`M${x} 0V${-eaves}M${x + width} 0V${-eaves}`));
+  pen.restore();
 }
 
 /** The widths of the houses of one side: they fill its length exactly. */
@@ -232,15 +236,12 @@ function makeStrip(height: number): Pen {
 /** One side of a street, with open sky over its roofs. */
 export function paintHouses(plan: StreetPlan, kind: Side, daypart: Daypart, seed: number): Pen {
   const pen = makeStrip(FACADE_HEIGHT);
-  const lengths = widths(rng(seed));
-  // Eaves reach over to the neighbour: the last house's reach over to the first.
-  for (const shift of [-PERIOD, PERIOD, 0]) {
-    const brush: Brush = { pen, tone: toneAt(daypart), random: rng(seed), lit: LIGHT[daypart].lit };
-    let x = shift;
-    for (const width of lengths) {
-      house(brush, plan, kind, x, width);
-      x += width;
-    }
+  const random = rng(seed);
+  const brush: Brush = { pen, tone: toneAt(daypart), random, lit: LIGHT[daypart].lit };
+  let x = 0;
+  for (const width of widths(random)) {
+    house(brush, plan, kind, x, width);
+    x += width;
   }
   return pen;
 }

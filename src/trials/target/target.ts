@@ -69,7 +69,7 @@ function mountTarget(run: ScreenRun, box: HTMLElement): TargetMount {
 function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMission, at: BoardKind): void {
   const { run } = card;
   const { target, hitFx } = CONFIG.enemies;
-  const goal = mission.points ?? targetPoints();
+  const goal = mission.points || targetPoints();
   const bar = pontSzamlalo(goal);
   const scene = arena(run);
   const range = mountTarget(run, scene.box);
