@@ -28,12 +28,9 @@ const result = () => document.querySelector('.trial-result')?.textContent ?? '';
 
 /** Opens a board's game on a device that can't draw in 3D. */
 function open(kind: GameKind): void {
-  const getContext = HTMLCanvasElement.prototype.getContext;
-  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockImplementation(function (this: HTMLCanvasElement, ...asked) {
-    return asked[0] === '2d' ? getContext.apply(this, asked) : null;
-  } as typeof getContext);
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(null);
   const board = { key: 'b', name: '', cat: 'poi/pub', lon: 17, lat: 47 };
-  accept({ id: `${kind}|1`, kind, n: 1, coins: 9, xp: 25, points: 120, model: 'bandit' } as never, board);
+  accept({ id: `${kind}|1`, kind, n: 1, coins: 9, xp: 25, points: 1, model: 'bandit' }, board);
   const mission = active() as ActiveMission;
   offerFront('board', () => boardGames.get(kind)?.(mission, 'pub') as CardFront);
   showPoiPopup({ ...spot, ...board, type: 'board' });
