@@ -18,6 +18,15 @@ export function rng(seed?: number): () => number {
   };
 }
 
+/** A repeatable sequence for the grain of painted things: another one would change their pictures. */
+export function magos(seed: number): () => number {
+  let state = seed >>> 0 || 1;
+  return () => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return state / 2 ** 32;
+  };
+}
+
 /** A fraction anywhere from `low` to `high`, another each time. */
 export const between = (low: number, high: number): number => low + Math.random() * (high - low);
 

@@ -19,6 +19,7 @@ import { PopupEmbers } from '../../stages/embers/embers';
 import { start as startAudio } from '../../stages/sound/audio';
 import { wireBattle } from '../../trials/battle/battle';
 import { wireChase } from '../../trials/chase/chase';
+import { wireDice } from '../../trials/dice/dice';
 import { wireQuiz } from '../../trials/quiz/quiz';
 import { wireRiddle } from '../../trials/riddle/riddlescreen';
 import { wireTarget } from '../../trials/target/target';
@@ -56,6 +57,7 @@ function openPlaces(): void {
   wireBattle();
   wireChase();
   wireTarget();
+  wireDice();
   wireForaging();
   wireHealing();
   wireBlessing();

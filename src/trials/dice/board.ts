@@ -1,0 +1,74 @@
+import { button, element, fill } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { paintFace } from './faces';
+import { type Dice, osszeg, type Score } from './kocka';
+
+const PIXELS = 96;
+
+/** The addresses of the faces, painted once. */
+const kockaKepek = new Map<number, string>();
+
+function kockaKep(value: number): string {
+  const known = kockaKepek.get(value);
+  if (known) return known;
+  const canvas = element('canvas', { attributes: { width: PIXELS, height: PIXELS } });
+  const pen = canvas.getContext('2d');
+  if (pen) paintFace(pen, PIXELS, value);
+  const address = canvas.toDataURL();
+  kockaKepek.set(value, address);
+  return address;
+}
+
+/** One side's dice with their sum, which count where there is no stage. */
+export interface DiceRow {
+  node: HTMLElement;
+  /** Without dice they are hidden. Those `chosen` will be rolled again; `onTap` lets the player choose. */
+  show: (dice?: Dice, chosen?: readonly number[], onTap?: (i: number) => void) => void;
+}
+
+export function diceRow(name: string): DiceRow {
+  const sum = element('output');
+  let tap: ((i: number) => void) | undefined;
+  const chips = [0, 1].map((i) => button('', () => tap?.(i), { class: 'die' }));
+  return {
+    node: element('div', { class: 'dice-row', attributes: { role: 'group', 'aria-label': name } }, ...chips, sum),
+    show(dice, chosen = [], onTap) {
+      tap = onTap;
+      for (const [i, chip] of chips.entries()) {
+        const value = dice?.[i];
+        const isChosen = chosen.includes(i);
+        fill(chip, value ? element('img', { attributes: { src: kockaKep(value), alt: value } }) : '?');
+        chip.classList.toggle('again', isChosen);
+        chip.setAttribute('aria-pressed', String(isChosen));
+        chip.disabled = !onTap;
+      }
+      sum.textContent = dice ? `${dice.join(' + ')} = ${osszeg(dice)}` : '';
+    },
+  };
+}
+
+export interface ScoreRow {
+  node: HTMLElement;
+  show: (score: Score, round: number) => void;
+}
+
+/** Who has won how many of the rounds that it takes. */
+export function scoreRow(wins: number): ScoreRow {
+  const pips = () => Array.from({ length: wins }, () => element('i'));
+  const [mine, theirs] = [pips(), pips()];
+  const title = element('span');
+  return {
+    node: element(
+      'div',
+      { class: 'table-score' },
+      element('div', {}, element('strong', {}, t('dice.you')), ...mine),
+      title,
+      element('div', {}, element('strong', {}, t('dice.opponent')), ...theirs),
+    ),
+    show({ en, ellen }, round) {
+      title.textContent = t('dice.round', { n: round });
+      mine.forEach((pip, i) => pip.classList.toggle('won', i < en));
+      theirs.forEach((pip, i) => pip.classList.toggle('won', i < ellen));
+    },
+  };
+}

@@ -1,0 +1,69 @@
+/** Both dice of a side, the left one first. */
+export type Dice = readonly number[];
+
+/** The rounds won by the player and by the opponent. */
+export interface Score {
+  en: number;
+  ellen: number;
+}
+
+/** What the opponent rolls again: every die of at most this value. */
+export interface Opponent {
+  rerollMax?: unknown;
+}
+
+const FACES = [1, 2, 3, 4, 5, 6];
+
+export const dob = (random = Math.random): number => 1 + Math.min(5, Math.floor(random() * 6));
+
+/** Rolls one die after the other: first the values set down for a test of the game, then by chance. */
+export function dobasok(forced: readonly number[] | null, random = Math.random): () => number {
+  const left = [...(forced ?? [])];
+  return () => {
+    const next = left.shift();
+    return next === undefined ? dob(random) : Math.min(6, Math.max(1, Math.round(next)));
+  };
+}
+
+export const osszeg = ([left = 0, right = 0]: Dice): number => left + right;
+
+/** Which of its dice the opponent rolls again. It never sees the player's. */
+export function ellenfelUjra(dice: Dice, { rerollMax }: Opponent = {}): number[] {
+  const limit = typeof rerollMax === 'number' ? rerollMax : 1;
+  return [...dice.keys()].filter((i) => Number(dice[i]) <= limit);
+}
+
+/** 1: the player takes the round, -1: the opponent does, 0: it is played again. */
+export const fordulo = (en: Dice, ellen: Dice): number => Math.sign(osszeg(en) - osszeg(ellen));
+
+/** The rounds that win a duel. */
+export const kell = (wins: number): number => Math.max(1, Math.round(wins || 2));
+
+export function vege({ en, ellen }: Score, wins = 2): 'won' | 'lost' | null {
+  if (en >= wins) return 'won';
+  return ellen >= wins ? 'lost' : null;
+}
+
+/** How likely each sum is once some of the dice were rolled again. */
+function sums(dice: Dice, again: readonly number[]): number[] {
+  const [left = [], right = []] = dice.map((value, i) => (again.includes(i) ? FACES : [value]));
+  const chances = Array<number>(13).fill(0);
+  for (const a of left)
+    for (const b of right) chances[a + b] = (chances[a + b] ?? 0) + 1 / (left.length * right.length);
+  return chances;
+}
+
+/** How likely the player takes the round by rolling these dice again; a tie is played until it is none. */
+export function esely(dice: Dice, again: readonly number[], opponent: Opponent): number {
+  const mine = sums(dice, again);
+  const odds = { won: 0, lost: 0 };
+  for (const pair of FACES.flatMap((a) => FACES.map((b) => [a, b]))) {
+    for (const [theirs, chance] of sums(pair, ellenfelUjra(pair, opponent)).entries()) {
+      for (const [sum, likely] of mine.entries()) {
+        if (sum > theirs) odds.won += chance * likely;
+        if (sum < theirs) odds.lost += chance * likely;
+      }
+    }
+  }
+  return odds.won / (odds.won + odds.lost);
+}

@@ -1,0 +1,65 @@
+import {
+  AdditiveBlending,
+  CanvasTexture,
+  CylinderGeometry,
+  Group,
+  Mesh,
+  MeshStandardMaterial,
+  SRGBColorSpace,
+  Sprite,
+  SpriteMaterial,
+  TorusGeometry,
+} from 'three';
+import { lightTexture } from '../../stages/small/light';
+
+const PEWTER = { color: '#8e8577', roughness: 0.38, metalness: 0.7 };
+const WAX = { color: '#f1e2bd', roughness: 0.6 };
+
+/** Paints a picture for the surface of a thing. */
+export function surface(width: number, height: number, paint: (pen: CanvasRenderingContext2D) => void): CanvasTexture {
+  const canvas = document.createElement('canvas');
+  canvas.width = width;
+  canvas.height = height;
+  const pen = canvas.getContext('2d');
+  if (pen) paint(pen);
+  const map = new CanvasTexture(canvas);
+  map.colorSpace = SRGBColorSpace;
+  map.anisotropy = 8;
+  return map;
+}
+
+/** Stands on the table. */
+function turned(top: number, bottom: number, height: number, look: MeshStandardMaterial): Mesh {
+  const mesh = new Mesh(new CylinderGeometry(top, bottom, height, 28), look);
+  mesh.position.y = height / 2;
+  return mesh;
+}
+
+export function tankard(x: number, z: number): Group {
+  const pewter = new MeshStandardMaterial(PEWTER);
+  const handle = new Mesh(new TorusGeometry(0.04, 0.009, 8, 18, Math.PI), pewter);
+  handle.position.set(-0.06, 0.08, 0);
+  handle.rotation.z = Math.PI / 2;
+  const made = new Group().add(turned(0.058, 0.064, 0.15, pewter), handle);
+  made.position.set(x, 0, z);
+  return made;
+}
+
+export function candle(x: number, z: number): Group {
+  const holder = turned(0.05, 0.055, 0.012, new MeshStandardMaterial(PEWTER));
+  const made = new Group().add(holder, turned(0.022, 0.024, 0.11, new MeshStandardMaterial(WAX)));
+  made.position.set(x, 0, z);
+  return made;
+}
+
+export function flame(): Sprite {
+  const map = lightTexture(64, (pen) => {
+    const fire = pen.createRadialGradient(0, 0, 0, 0, 0, 0.5);
+    fire.addColorStop(0, 'rgb(255 240 200)');
+    fire.addColorStop(0.35, 'rgb(255 170 70 / 75%)');
+    fire.addColorStop(1, 'rgb(255 120 30 / 0%)');
+    pen.fillStyle = fire;
+    pen.fillRect(-0.5, -0.5, 1, 1);
+  });
+  return new Sprite(new SpriteMaterial({ map, blending: AdditiveBlending, depthWrite: false }));
+}
