@@ -23,6 +23,7 @@ export default defineConfig({
         optimizeDeps: {
           include: [
             'three',
+            'three/addons/geometries/RoundedBoxGeometry.js',
             'three/addons/utils/SkeletonUtils.js',
             'three/examples/jsm/libs/meshopt_decoder.module.js',
             'three/examples/jsm/loaders/GLTFLoader.js',

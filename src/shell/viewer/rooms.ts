@@ -20,6 +20,7 @@ import { start as startAudio } from '../../stages/sound/audio';
 import { wireBattle } from '../../trials/battle/battle';
 import { wireChase } from '../../trials/chase/chase';
 import { wireDice } from '../../trials/dice/dice';
+import { wireMakao } from '../../trials/makao/makaoscreen';
 import { wireQuiz } from '../../trials/quiz/quiz';
 import { wireRiddle } from '../../trials/riddle/riddlescreen';
 import { wireTarget } from '../../trials/target/target';
@@ -58,6 +59,7 @@ function openPlaces(): void {
   wireChase();
   wireTarget();
   wireDice();
+  wireMakao();
   wireForaging();
   wireHealing();
   wireBlessing();

@@ -1,5 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { button, element, fill } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
 import type { ScreenRun } from '../../places/card/run';
 import type { SmallStageOptions } from '../../stages/small/smallstage';
 import { type Arena, arena } from '../battle/arena';
@@ -8,6 +9,7 @@ import '../battle/battle.css';
 import './table.css';
 
 const INTRO_MS = 900;
+const SHOUT_MS = 900;
 const WALL = 'icons/stage/kocsmafal.webp';
 
 interface Welcome {
@@ -27,7 +29,11 @@ export interface Table<Stage extends TableStage> extends Arena {
   sitDown: (welcome: Welcome) => Promise<void>;
   /** One sentence on what happens now. */
   log: (text: string) => void;
+  /** The big words over the table, for a moment. */
+  shout: (text: string) => void;
   wait: (ms: number) => Promise<void>;
+  /** Waits as well, unless the player has seen enough. */
+  watch: (ms: number) => Promise<void>;
   /** Shows what the player may do, and gives what was picked first. */
   choose: <Choice>(offer: (pick: (choice: Choice) => void) => HTMLElement[]) => Promise<Choice>;
 }
@@ -46,6 +52,7 @@ export function layTable<Stage extends TableStage>(
   const foot = element('div', { class: 'table-foot' }, words, pad);
   const node = element('div', { class: 'table-game' }, parts.score, scene.box, foot);
   let stage: Stage | undefined;
+  let quiet: (() => void) | undefined;
 
   const table: Table<Stage> = {
     ...scene,
@@ -70,10 +77,23 @@ export function layTable<Stage extends TableStage>(
       stage?.orbit(INTRO_MS);
     },
     log: (text) => void (words.textContent = text),
+    shout(text) {
+      quiet?.();
+      scene.say(text);
+      quiet = run.after(SHOUT_MS, () => scene.say(''));
+    },
     wait: (ms) => new Promise((resolve) => void run.after(ms, resolve)),
+    watch: (ms) =>
+      table.choose((pick) => {
+        run.after(ms, pick);
+        return [button(t('quest.next'), pick)];
+      }),
     choose: (offer) =>
       new Promise((resolve) => {
+        let isOpen = true;
         const buttons = offer((choice) => {
+          if (!isOpen) return;
+          isOpen = false;
           pad.replaceChildren();
           resolve(choice);
         });

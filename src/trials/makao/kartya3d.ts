@@ -1,0 +1,293 @@
+import { BoxGeometry, MathUtils, Mesh, MeshStandardMaterial, SRGBColorSpace, TextureLoader, Vector3 } from 'three';
+import { ease } from '../../stages/small/ease';
+import type { SmallStageOptions } from '../../stages/small/smallstage';
+import { TableStage } from '../tavern/tablestage';
+import { CARD, DOBO, fa, NEAR, PAKLI, poszto, TABLE } from './felt';
+import { type Card, HATLAP, kep, kod } from './kartya';
+import type { Side } from './makao';
+import { heightIn, KEVER_MS, keverKocka } from './riffle';
+
+/** Where a card is and how it lies; `over`: half a turn when it lies face down. */
+interface Pose {
+  at: Vector3;
+  yaw: number;
+  over: number;
+  size: number;
+}
+
+interface TableCard {
+  mesh: Mesh;
+  lap: Card;
+  /** Where it lies, or flies to. */
+  to: Pose;
+  /** On its way from the deck: it may be given another place, but keeps its pace. */
+  dealt: boolean;
+}
+
+interface Flight {
+  ms: number;
+  hop?: number;
+  delay?: number;
+  landed?: () => void;
+}
+
+const DOWN = Math.PI;
+const UP = 0;
+/** The opponent's row, and the player's hand beyond the lower edge of the picture. */
+const ELLEN_Z = -0.29;
+const EN = new Vector3(0, 0.08, 0.42);
+const PILE = 14;
+/** How many cards of the deck one of the pile stands for. */
+const CARDS_EACH = 3.5;
+const DOBO_MAX = 12;
+const DEAL_MS = 480;
+const PLAY_MS = 520;
+const FIRST_MS = 560;
+const ROW_MS = 300;
+
+const VIEW = {
+  aim: new Vector3(0, 0, -0.11),
+  inView: [
+    new Vector3(-0.19, 0, -0.35),
+    new Vector3(0.19, 0, -0.35),
+    new Vector3(-0.15, 0, 0.09),
+    new Vector3(0.15, 0, 0.09),
+  ],
+  tankard: [-0.6, -0.12] as [number, number],
+  candle: [0.58, -0.5] as [number, number],
+};
+const { clamp, lerp, randFloatSpread } = MathUtils;
+
+const loader = new TextureLoader();
+const papers = new Map<string, MeshStandardMaterial>();
+
+/** A side of a card, whose picture fills in when it arrives. Loaded once for all stages. */
+function paper(path: string): MeshStandardMaterial {
+  const known = papers.get(path);
+  if (known) return known;
+  const map = loader.load(path);
+  map.colorSpace = SRGBColorSpace;
+  map.anisotropy = 4;
+  const made = new MeshStandardMaterial({ map, roughness: 0.55 });
+  papers.set(path, made);
+  return made;
+}
+
+/** The felt with its wooden rim. */
+function cardTable(): Mesh[] {
+  const wood = new MeshStandardMaterial({ map: fa(), roughness: 0.6 });
+  const cloth = new MeshStandardMaterial({ map: poszto(), roughness: 0.95 });
+  const { width, depth } = TABLE;
+  const top = new Mesh(new BoxGeometry(width, 0.07, depth), [wood, wood, cloth, wood, wood, wood]);
+  top.position.y = -0.035;
+  const rims = [-1, 1].flatMap((side) => {
+    const long = new Mesh(new BoxGeometry(width, 0.028, 0.07), wood);
+    long.position.set(0, 0.014, side * 0.665);
+    const short = new Mesh(new BoxGeometry(0.07, 0.028, 1.26), wood);
+    short.position.set(side * 0.865, 0.014, 0);
+    return [long, short];
+  });
+  return [top, ...rims];
+}
+
+/** A larger card is no thicker. */
+const resize = (mesh: Mesh, size: number): void => void mesh.scale.set(size, 1, size);
+
+/** The place of a card in the opponent's row of `n`. */
+function ellenHely(i: number, n: number): Pose {
+  const off = i - (n - 1) / 2;
+  const gap = n > 1 ? Math.min(0.05, 0.3 / (n - 1)) : 0;
+  const at = new Vector3(off * gap, CARD.thickness * (0.5 + 0.6 * i), ELLEN_Z - 0.004 * Math.abs(off));
+  return { at, yaw: -0.04 * off, over: DOWN, size: 1 };
+}
+
+/**
+ * The table of the card game; the player's own hand is on the page. It shows moves and judges none. Each move gives the
+ * milliseconds that it takes.
+ */
+export class CardStage extends TableStage {
+  private readonly shape = new BoxGeometry(CARD.width, CARD.thickness, CARD.length);
+  private readonly edge = new MeshStandardMaterial({ color: '#e9dcbc', roughness: 0.7 });
+  private readonly back = paper(HATLAP);
+  private readonly kupac: Mesh[];
+  private ellen: TableCard[] = [];
+  private dobott: TableCard[] = [];
+
+  constructor(host: HTMLElement, options: SmallStageOptions = {}) {
+    super(host, options, VIEW);
+    this.kupac = Array.from({ length: PILE }, () => this.makeMesh(this.back));
+    for (const mesh of this.kupac) resize(mesh, NEAR);
+    this.scene.add(...cardTable(), ...this.kupac);
+    this.stack();
+  }
+
+  private makeMesh(face: MeshStandardMaterial): Mesh {
+    const { edge, back } = this;
+    return new Mesh(this.shape, [edge, edge, face, back, edge, edge]);
+  }
+
+  /** Lays the deck down in its place. */
+  private stack(): void {
+    for (const [i, mesh] of this.kupac.entries()) {
+      mesh.position.set(PAKLI[0], heightIn(i), PAKLI[1]);
+      mesh.rotation.set(0, randFloatSpread(0.04), 0);
+    }
+  }
+
+  /** Shows as much of a pile as the deck has cards. */
+  pakli(n: number): void {
+    const seen = n > 0 ? clamp(Math.ceil(n / CARDS_EACH), 1, PILE) : 0;
+    for (const [i, mesh] of this.kupac.entries()) mesh.visible = i < seen;
+  }
+
+  /** Loads the pictures of cards before they are turned over. */
+  elore(cards: readonly Card[]): void {
+    for (const card of cards) paper(kep(card));
+  }
+
+  kever(): number {
+    this.pakli(Infinity);
+    return this.move(this.kupac, KEVER_MS, (t) => {
+      keverKocka(this.kupac, t * KEVER_MS);
+      if (t === 1) this.stack();
+    });
+  }
+
+  /** Ends the shuffle early. */
+  layDown(): void {
+    this.move(this.kupac, 0, () => this.stack());
+  }
+
+  /** Lays a new card on the table. */
+  private lay(lap: Card, to: Pose): TableCard {
+    const mesh = this.makeMesh(paper(kep(lap)));
+    mesh.position.copy(to.at);
+    mesh.rotation.set(0, to.yaw, to.over);
+    resize(mesh, to.size);
+    this.scene.add(mesh);
+    return { mesh, lap, to, dealt: false };
+  }
+
+  /** Takes the top card of the deck, of which `left` remain. */
+  private take(lap: Card, left: number): TableCard {
+    const top = this.kupac.findLast(({ visible }) => visible)?.position.y ?? 0;
+    this.pakli(left);
+    return this.lay(lap, { at: new Vector3(PAKLI[0], top + CARD.thickness, PAKLI[1]), yaw: 0, over: DOWN, size: NEAR });
+  }
+
+  private fly(card: TableCard, to: Pose, { ms, hop = 0, delay = 0, landed }: Flight): number {
+    const { mesh } = card;
+    const from = mesh.position.clone();
+    const { y: yaw, z: over } = mesh.rotation;
+    const size = mesh.scale.x;
+    card.to = to;
+    return this.move(
+      card,
+      ms,
+      (t) => {
+        const way = 1 - (1 - t) ** 3;
+        mesh.position.lerpVectors(from, card.to.at, way);
+        mesh.position.y += Math.sin(Math.PI * way) * hop;
+        const turned = ease(clamp((t - 0.25) / 0.65, 0, 1));
+        mesh.rotation.set(0, lerp(yaw, card.to.yaw, way), lerp(over, card.to.over, turned));
+        resize(mesh, lerp(size, card.to.size, way));
+        if (t < 1) return;
+        card.dealt = false;
+        landed?.();
+      },
+      delay,
+    );
+  }
+
+  private remove({ mesh }: TableCard): void {
+    this.scene.remove(mesh);
+  }
+
+  /** Closes the opponent's row, or makes room in it. */
+  private lineUp(): void {
+    for (const [i, card] of this.ellen.entries()) {
+      const to = ellenHely(i, this.ellen.length);
+      if (card.dealt) card.to = to;
+      else this.fly(card, to, { ms: ROW_MS });
+    }
+  }
+
+  /** A place on the played cards, which nobody lays down straight. */
+  private doboHely(): Pose {
+    const [x, z] = DOBO;
+    return {
+      at: new Vector3(x + randFloatSpread(0.014), heightIn(this.dobott.length), z + randFloatSpread(0.014)),
+      yaw: randFloatSpread(0.5),
+      over: UP,
+      size: NEAR,
+    };
+  }
+
+  private discard(card: TableCard, ms: number, hop: number): number {
+    const to = this.doboHely();
+    this.dobott.push(card);
+    return this.fly(card, to, { ms, hop, landed: () => this.sink(DOBO_MAX).forEach((old) => this.remove(old)) });
+  }
+
+  /** Leaves the upper ones of the played cards, and lets them down onto the table. */
+  private sink(most: number): TableCard[] {
+    const under = this.dobott.splice(0, Math.max(0, this.dobott.length - most));
+    for (const [i, { mesh, to }] of this.dobott.entries()) mesh.position.y = to.at.y = heightIn(i);
+    return under;
+  }
+
+  /** Deals a card or lets a side draw it; `left` stay in the deck. */
+  huz(side: Side, lap: Card, delay: number, left: number): number {
+    const card = this.take(lap, left);
+    if (side === 'ellen') {
+      this.ellen.push(card);
+      const to = ellenHely(this.ellen.length - 1, this.ellen.length);
+      const arrival = this.fly(card, to, { ms: DEAL_MS, hop: 0.06, delay });
+      card.dealt = true;
+      this.lineUp();
+      return arrival;
+    }
+    const to = { at: EN.clone(), yaw: randFloatSpread(0.2), over: UP, size: NEAR };
+    to.at.x += randFloatSpread(0.05);
+    return this.fly(card, to, { ms: DEAL_MS, hop: 0.05, delay, landed: () => this.remove(card) });
+  }
+
+  /** Turns up the first card to play on. */
+  kezdo(lap: Card, left: number): number {
+    return this.discard(this.take(lap, left), FIRST_MS, 0.09);
+  }
+
+  /** Plays a card; the opponent's leaves its row at place `i`. */
+  dob(side: Side, lap: Card, i = 0): number {
+    if (side === 'en') return this.discard(this.lay(lap, { at: EN, yaw: 0, over: UP, size: NEAR }), PLAY_MS, 0.08);
+    const [card] = this.ellen.splice(i, 1);
+    if (!card) return 0;
+    this.lineUp();
+    return this.discard(card, PLAY_MS, 0.08);
+  }
+
+  /** Gathers the played cards but the top one, and shows the deck that they make. */
+  visszaszed(left: number): number {
+    const gathered = this.sink(1);
+    const to = { at: new Vector3(PAKLI[0], heightIn(0), PAKLI[1]), yaw: 0, over: DOWN, size: NEAR };
+    const arrivals = gathered.map((card, i) =>
+      this.fly(card, to, { ms: 380, hop: 0.04, delay: 40 * i, landed: () => this.remove(card) }),
+    );
+    this.pakli(left);
+    return Math.max(0, ...arrivals);
+  }
+
+  /** Lays out a game that goes on. */
+  allit({ ellen, dobott, pakli }: { ellen: readonly Card[]; dobott: readonly Card[]; pakli: readonly Card[] }): void {
+    this.ellen = ellen.map((lap, i) => this.lay(lap, ellenHely(i, ellen.length)));
+    for (const lap of dobott.slice(-DOBO_MAX)) this.dobott.push(this.lay(lap, this.doboHely()));
+    this.pakli(pakli.length);
+  }
+
+  /** What lies on the table, for a look from outside. */
+  allapot() {
+    const dobott = this.dobott.map(({ lap }) => kod(lap));
+    const pakli = this.kupac.filter(({ visible }) => visible).length;
+    return { ellen: this.ellen.length, dobott, felso: dobott.at(-1) ?? '', pakli, mozog: this.mozog() };
+  }
+}

@@ -1,0 +1,114 @@
+import { CONFIG } from '../../foundation/config/config';
+import { element, fill } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import type { ActiveMission } from '../../game/missions/state';
+import type { CardContext } from '../../places/card/screen';
+import type { BoardKind } from '../../places/made/boards';
+import { boardGames } from '../../quests/catalogue';
+import { celebrate, oweResult } from '../tavern/ending';
+import { savedGame } from '../tavern/saved';
+import { layTable } from '../tavern/table';
+import { cardPicture, handRow, SZIN_JEL } from './hand';
+import { lapKodbol, piros } from './kartya';
+import { CardStage } from './kartya3d';
+import { felso, type MakaoState, type Side, szabaly, uj } from './makao';
+import { readState } from './read';
+import { dealCards, type Game, layOut } from './scenes';
+import { myTurn, theirTurn } from './turns';
+import './makao.css';
+
+const saved = savedGame<{ st: MakaoState }>('makao', ({ st }) => {
+  const state = readState(st);
+  return state && { st: state };
+});
+
+/** Every number that chance gives in a game whose cards were set down for a test. */
+const FIXED = 0.01;
+
+function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMission, at: BoardKind): void {
+  const { makao } = CONFIG.enemies;
+  const rules = szabaly(makao);
+  const random = makao.forcedCards ? () => FIXED : Math.random;
+  const begun = saved.of(mission)?.st;
+  const forced = (makao.forcedCards ?? []).flatMap((code) => lapKodbol(code) ?? []);
+  const st = begun ? structuredClone(begun) : uj(rules, random, forced);
+
+  const badge = element('strong', { class: 'makao-badge' });
+  const counts = { en: element('span'), ellen: element('span') };
+  const side = (who: Side, name: string) => element('div', {}, element('strong', {}, name), counts[who]);
+  const score = element(
+    'div',
+    { class: 'table-score' },
+    side('en', t('mk.you')),
+    badge,
+    side('ellen', t('mk.opponent')),
+  );
+  const hand = handRow();
+  const table = layTable(card.run, { score, board: hand.node }, (...given) => new CardStage(...given));
+  // Where there is no stage, the card to play on lies here.
+  const top = element('div', { class: 'top-card' });
+  table.box.prepend(top);
+  host.append(table.node);
+
+  function paintScore(): void {
+    for (const who of ['en', 'ellen'] as const) {
+      counts[who].textContent = t('mk.cards', { n: st[who].length });
+      counts[who].parentElement?.classList.toggle('turn', !st.vege && st.kov === who);
+    }
+    if (st.vege) badge.textContent = '';
+    else if (st.buntetes > 0) badge.textContent = t('mk.penaltyBadge', { n: st.buntetes });
+    else badge.textContent = st.kertSzin ? t('mk.wantBadge', { jel: SZIN_JEL[st.kertSzin] }) : '';
+    badge.classList.toggle('red', st.buntetes === 0 && st.kertSzin !== null && piros(st.kertSzin));
+  }
+
+  const game: Game = {
+    table,
+    st,
+    rules,
+    random,
+    hand,
+    paint({ hidden = 0, ...view } = {}) {
+      paintScore();
+      const played = felso(st);
+      fill(top, played && cardPicture(played));
+      hand.show(st.en.slice(0, st.en.length - hidden), view);
+    },
+    save: () => saved.keep(mission, { st }),
+  };
+
+  function end(): boolean {
+    const won = st.vege === 'en';
+    const note = won ? t('mk.wonNote', { n: st.ellen.length }) : t('mk.lostNote', { n: st.en.length });
+    oweResult(card, table, { kind: 'makao', mission, won, note, forget: saved.clear });
+    return won;
+  }
+
+  async function play(): Promise<void> {
+    const place = t(`dice.at.${at}`);
+    await table.sitDown({
+      intro: begun ? t('mk.introResume', { at: place }) : t('mk.intro', { at: place, n: rules.lap }),
+      howTo: t('mk.howto'),
+      start: t(begun ? 'mk.continue' : 'mk.start'),
+    });
+    paintScore();
+    await (begun ? layOut(game) : dealCards(game));
+    game.save();
+    while (!st.vege) await (st.kov === 'en' ? myTurn(game) : theirTurn(game));
+    game.paint();
+    const won = end();
+    table.say(t(won ? 'mk.won' : 'mk.lost'));
+    if (won) table.stage?.gyoz();
+    celebrate(card, won);
+  }
+
+  if (st.vege) {
+    end();
+    card.run.tell();
+  } else void play();
+}
+
+export const wireMakao = (): void =>
+  void boardGames.set('makao', (mission, at) => ({
+    title: t('mk.title'),
+    render: (host, card) => renderMakao(host, card, mission, at),
+  }));

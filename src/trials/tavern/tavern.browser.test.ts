@@ -1,0 +1,193 @@
+import { type Mesh, Vector3 } from 'three';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CONFIG } from '../../foundation/config/config';
+import { today } from '../../foundation/day';
+import { listen } from '../../foundation/events';
+import { element } from '../../foundation/page/element';
+import type { GameKind } from '../../game/missions/kinds';
+import type { ActiveMission } from '../../game/missions/state';
+import { load, save } from '../../game/missions/store';
+import { closePoiPopup, showPoiPopup } from '../../places/card/card';
+import { offerFront } from '../../places/card/screen';
+import { spot } from '../../places/testing';
+import { boardGames } from '../../quests/catalogue';
+import { wireDice } from '../dice/dice';
+import { DiceStage } from '../dice/kocka3d';
+import { lapKodbol } from '../makao/kartya';
+import { szabaly, uj } from '../makao/makao';
+import { wireMakao } from '../makao/makaoscreen';
+
+wireDice();
+wireMakao();
+
+const told: string[] = [];
+listen('kestrine:misszio', ({ esemeny }) => told.push(esemeny));
+
+const board = { key: 'inn', name: 'Inn', cat: 'poi/pub', lon: 19, lat: 47 };
+
+const missionOf = (kind: GameKind): ActiveMission => ({
+  id: `inn|${today()}|${kind}`,
+  kind,
+  n: 1,
+  type: null,
+  have: 0,
+  coins: 7,
+  xp: 25,
+  board,
+  at: Date.now(),
+});
+
+/** Opens the game that the player took on at a board; `taken` false: its day is over. */
+function open(kind: GameKind, taken = true): void {
+  const mission = missionOf(kind);
+  save({ ...load(), active: taken ? mission : null });
+  let isNew = true;
+  offerFront('map', () => ({
+    title: 'board',
+    render(_, card) {
+      const screen = boardGames.get(kind)?.(mission, 'pub');
+      if (isNew && screen) card.push(screen, true);
+      isNew = false;
+    },
+  }));
+  showPoiPopup({ ...spot, id: 'inn', type: 'church', siege: false });
+}
+
+const find = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`);
+const result = () => find('.trial-result')?.dataset.mark;
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+
+/** Presses the first of the buttons as soon as there is one. */
+async function press(): Promise<void> {
+  while (!find('.table-pad > button')) await pass(100);
+  find('.table-pad > button')?.click();
+}
+
+beforeEach(() => {
+  localStorage.clear();
+  told.length = 0;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
+});
+afterEach(() => {
+  closePoiPopup();
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+  Object.assign(CONFIG.enemies.dice, { forcedRolls: null });
+});
+
+/** Starts a duel and keeps every roll until its last round is decided. */
+async function playDuel(...rolls: number[]): Promise<void> {
+  Object.assign(CONFIG.enemies.dice, { forcedRolls: rolls });
+  open('dice');
+  await press();
+  for (let round = 0; round < rolls.length / 4; round++) {
+    if (round > 0) await press();
+    await press();
+    await press();
+  }
+  while (!find('.battle-words > strong')) await pass(50);
+}
+
+const WIN = [6, 6, 2, 2, 6, 5, 3, 3];
+
+test('a duel is paid with its result, or as soon as nobody sees the page', async () => {
+  await playDuel(...WIN);
+  await pass(1300);
+  expect([told, result()]).toEqual([[], undefined]);
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect([told, result()]).toEqual([['dice'], '★']);
+  await pass(5000);
+  expect(told).toEqual(['dice']);
+});
+
+test('a duel that was cut off after its last round ends with its result when it is opened again', async () => {
+  await playDuel(...WIN);
+  const kept = localStorage.getItem('kestrine.dice') ?? '';
+  closePoiPopup();
+  expect(told).toEqual([]);
+  expect(JSON.parse(kept)).toMatchObject({ en: 2, ellen: 0 });
+  open('dice');
+  expect([told, result(), localStorage.getItem('kestrine.dice')]).toEqual([['dice'], '★', null]);
+});
+
+test.each([
+  ['the own', undefined, 1],
+  ['another account’s', 'somebody', 0],
+])('%s duel goes on from %s: %d won', (_, user, won) => {
+  localStorage.setItem('kestrine.dice', JSON.stringify({ id: missionOf('dice').id, user, en: 1, ellen: 0 }));
+  open('dice');
+  expect(document.querySelectorAll('.table-score .won')).toHaveLength(won);
+});
+
+/** Stores a game that a card has just decided. */
+function storeGame(winner: 'en' | 'ellen'): void {
+  const st = { ...uj(szabaly()), vege: winner };
+  localStorage.setItem('kestrine.makao', JSON.stringify({ id: missionOf('makao').id, st }));
+}
+
+test.each([
+  ['en', true, 'makao', '★'],
+  ['en', false, 'makao', '★'],
+  ['ellen', true, 'makaoFail', '✕'],
+] as const)('a stored card game won by %s, its mission taken: %s', (winner, taken, event, mark) => {
+  storeGame(winner);
+  open('makao', taken);
+  expect([told, result(), localStorage.getItem('kestrine.makao')]).toEqual([[event], mark, null]);
+  expect(document.querySelectorAll('.gains > li')).toHaveLength(taken ? 1 : 0);
+});
+
+test('a card game goes on with the same cards, and a tap plays one', async () => {
+  const codes = ['AS', '3C', '5S', '4D', '6S', '5D', '7S', '9C', '8S', 'KH', 'QS'];
+  const st = uj(
+    szabaly(),
+    () => 0.5,
+    codes.flatMap((code) => lapKodbol(code) ?? []),
+  );
+  localStorage.setItem('kestrine.makao', JSON.stringify({ id: missionOf('makao').id, st }));
+  open('makao');
+  await press();
+  while (!find('.hand .fits')) await pass(100);
+  expect(document.querySelectorAll('.hand .fits')).toHaveLength(5);
+  find('.hand .fits')?.click();
+  await pass(0);
+  const kept = JSON.parse(localStorage.getItem('kestrine.makao') ?? '') as { st: typeof st };
+  expect(kept.st).toEqual({ ...st, en: st.en.slice(1), dobott: [...st.dobott, st.en[0]] });
+});
+
+const SIDES = [
+  [3, 1, 0, 0],
+  [4, -1, 0, 0],
+  [1, 0, 1, 0],
+  [6, 0, -1, 0],
+  [2, 0, 0, 1],
+  [5, 0, 0, -1],
+] as const;
+
+test('every die comes to rest on the value that was rolled', () => {
+  const host = element('div');
+  document.body.append(host);
+  const stage = new DiceStage(host);
+  const dice = stage.scene.children
+    .filter((thing): thing is Mesh => Array.isArray((thing as Mesh).material))
+    .slice(0, 2);
+  const upper = ({ quaternion }: Mesh) =>
+    SIDES.find(([, x, y, z]) => new Vector3(x, y, z).applyQuaternion(quaternion).y > 0.999)?.[0];
+  let now = performance.now();
+  vi.spyOn(performance, 'now').mockImplementation(() => now);
+  for (const values of [
+    [1, 2],
+    [3, 4],
+    [5, 6],
+  ]) {
+    now += stage.dobEn(values) - 10;
+    stage.update(0.1);
+    expect(stage.mozog()).toBe(true);
+    now += 10;
+    stage.update(0.1);
+    expect([stage.mozog(), dice.map(upper)]).toEqual([false, values]);
+  }
+  expect([stage.dobEn([1, 1], [0]), stage.dobEn([1, 1], []), stage.ujraEllen([1, 1], [])]).toEqual([900, 0, 0]);
+  stage.dispose();
+  host.remove();
+});
