@@ -80,6 +80,7 @@ async function play(game: Game, i: number): Promise<void> {
   const played = lerak(st, 'en', i, suit, rules, random);
   if (!played) return;
   game.save();
+  table.log('');
   game.paint({ hidden: played.buntetoLapok.length });
   await playScene(game, 'en', played.lap, i);
   await table.wait(SEEN.plain / 2);

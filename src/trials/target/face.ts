@@ -1,3 +1,4 @@
+import { magos } from '../../foundation/rng';
 import { NUM_OUT, ORDER, type Rings, RINGS } from './score';
 
 type Surface = CanvasRenderingContext2D;
@@ -104,11 +105,7 @@ export function paintFace(
 
 /** Old hits and scratches, the same on every face. */
 function wear(ctx: Surface, S: number, c: number, u: number): void {
-  let state = 12345;
-  const draw = () => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return state / 2 ** 32;
-  };
+  const draw = magos(12345);
   for (let i = 0; i < 260; i++) {
     const angle = FULL * draw();
     const r = Math.sqrt(draw()) * u;

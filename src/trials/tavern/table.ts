@@ -77,9 +77,12 @@ export function layTable<Stage extends TableStage>(
       stage?.orbit(INTRO_MS);
     },
     log: (text) => void (words.textContent = text),
-    shout(text) {
+    say(text) {
       quiet?.();
       scene.say(text);
+    },
+    shout(text) {
+      table.say(text);
       quiet = run.after(SHOUT_MS, () => scene.say(''));
     },
     wait: (ms) => new Promise((resolve) => void run.after(ms, resolve)),

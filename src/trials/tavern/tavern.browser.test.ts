@@ -1,4 +1,4 @@
-import { type Mesh, Vector3 } from 'three';
+import { Mesh, type Object3D, Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { today } from '../../foundation/day';
@@ -164,15 +164,17 @@ const SIDES = [
   [5, 0, 0, -1],
 ] as const;
 
+/** What a die shows. */
+const upper = ({ quaternion }: Object3D) =>
+  SIDES.find(([, x, y, z]) => new Vector3(x, y, z).applyQuaternion(quaternion).y > 0.999)?.[0];
+
 test('every die comes to rest on the value that was rolled', () => {
   const host = element('div');
   document.body.append(host);
   const stage = new DiceStage(host);
   const dice = stage.scene.children
-    .filter((thing): thing is Mesh => Array.isArray((thing as Mesh).material))
+    .filter((thing) => thing instanceof Mesh && Array.isArray(thing.material))
     .slice(0, 2);
-  const upper = ({ quaternion }: Mesh) =>
-    SIDES.find(([, x, y, z]) => new Vector3(x, y, z).applyQuaternion(quaternion).y > 0.999)?.[0];
   let now = performance.now();
   vi.spyOn(performance, 'now').mockImplementation(() => now);
   for (const values of [
