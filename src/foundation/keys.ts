@@ -38,6 +38,7 @@ export const STORED = {
   'game/inbox': { messages: ACCOUNTS },
   'game/avatar': { avatar: ACCOUNTS },
   'game/guards': { guards: ACCOUNTS },
+  'game/holdings': { 'guards.told': ACCOUNTS },
   'game/bag': { inventory: ACCOUNTS },
   'game/eagle': { eagle: ACCOUNTS },
   maps: { 'map.last': STAYS, 'offer.owned': STAYS },

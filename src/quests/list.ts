@@ -6,6 +6,7 @@ import type { CardContext, CardScreen } from '../places/card/screen';
 import type { MapPlace } from '../places/types';
 import { picture } from '../windows/pictures';
 import { trials, type TrialAt } from './catalogue';
+import { guardScreen } from './guards/guardscreen';
 import { missingQuests, questTitle, type QuestDef } from './offers';
 import { quizQuota } from './quota';
 import './list.css';
@@ -53,7 +54,7 @@ function entry(quest: QuestDef, place: MapPlace, card: CardContext): HTMLElement
 /** The trials that still bring the player closer to the place. */
 export const questListScreen = (place: MapPlace): CardScreen => ({
   title: t('quest.listTitle'),
-  untilWon: true,
+  onceWon: () => guardScreen(place),
   render(host, card) {
     const quests = missingQuests(place.type, siegeState(place).leftBy);
     if (quests.length === 0) host.append(element('p', {}, t('quest.none')));

@@ -1,7 +1,8 @@
 import { CONFIG } from '../foundation/config/config';
 import { announce, listen } from '../foundation/events';
 import { clearStored } from '../foundation/stored';
-import { flush, reconcile, tellWhile } from '../game/chronicle/placeops';
+import { reconcile, tellWhile } from '../game/chronicle/placeops';
+import { tellGarrisons } from '../game/holdings/garrisons';
 import { poll } from '../game/inbox/messages';
 import { account, memory, remember } from './memory';
 import { pull } from './pull';
@@ -82,7 +83,8 @@ async function runPass(user: string): Promise<void> {
 
 /** Others may have won and lost places meanwhile: all are compared once, later only news are sent. */
 async function tellPlaces(): Promise<void> {
-  if (!(await reconcile())) await flush();
+  await reconcile();
+  await tellGarrisons();
 }
 
 async function exchange(user: string): Promise<boolean> {

@@ -77,6 +77,7 @@ async function loadGame(server: string) {
     eagle: await import('../../src/game/eagle/eagle'),
     avatar: await import('../../src/game/avatar/avatar'),
     engine: await import('../../src/sync/engine'),
+    garrisons: await import('../../src/game/holdings/garrisons'),
     ...(await import('../../src/game/holdings/move')),
     ...(await import('../../src/sync/memory')),
     ...(await import('../../src/sync/wipe')),

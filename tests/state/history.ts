@@ -3,6 +3,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { openSession } from '../../server/accounts/sessions';
 import { createAccount, reload, type Account } from '../../server/accounts/store';
 import { claimPlace, holdingsOf } from '../../server/places/holdings';
+import { standingGuards } from '../../server/places/rules';
 import { testServer } from '../../server/testing';
 import type { Stocks } from '../../src/foundation/client/wire';
 import { rng } from '../../src/foundation/rng';
@@ -270,10 +271,12 @@ export async function openWorld() {
   /** What each device holds in the end, by the later clock: at midnight the other's is a day behind. */
   const ends = () => sides.map(({ device }) => device.run((game) => stateOf(game, clock.now + FAST)));
 
-  /** The places that are the player's, by the server's word. */
+  /** The places that are the player's and who guards them, by the server's word. */
   const held = () =>
     holdingsOf(game, history.player.id)
-      .map(({ name }) => name)
+      .map(({ name, guards, guarded_until: until }) => {
+        return `${name}, guards: ${standingGuards(guards, until, clock.now + FAST).n}`;
+      })
       .toSorted();
 
   /** The value that a single device left; nothing when several changed it. */

@@ -34,8 +34,8 @@ export const PLAYS = {
   face: ({ avatar }, draw) => avatar.setBuiltIn(pick(['farkas', 'bagoly'], draw)),
   hire: ({ guards }, draw) => guards.addPool(1 + draw(9)),
   guard: ({ chronicle, guards }, draw) => {
-    const place = pick(PLACES, draw);
-    if (chronicle.isMine(place)) guards.station(chronicle.poiKey(place), 1 + draw(2), 1 + draw(2));
+    guards.addPool(4);
+    for (const { key } of chronicle.myPlaces()) guards.station(key, 1 + draw(2), 1 + draw(2));
   },
   move: ({ chronicle, moveHolding }, draw) => {
     const n = draw(PLACES.length);
@@ -51,10 +51,11 @@ export const PLAYS = {
   give: ({ missions }) => missions.drop(),
 } satisfies Record<string, Play>;
 
-/** Sieges are drawn more often than the rest, since most can go wrong with them. */
+/** Sieges and guards are drawn more often than the rest, since most can go wrong with them. */
 export const CHOICES = [
   ...Object.entries(PLAYS),
   ...Object.entries(PLAYS).map(() => ['conquer', PLAYS.conquer] as const),
+  ...Array.from({ length: 6 }, () => ['guard', PLAYS.guard] as const),
 ];
 
 /** What was written here and must be found once on every device; the server's own messages come and go with rivals. */
@@ -86,7 +87,7 @@ export function stateOf(game: Game, now: number) {
     }),
     mine: chronicle
       .myPlaces()
-      .map(({ name }) => name)
+      .map(({ key, name }) => `${name}, guards: ${guards.guardsAt(key, now)?.n ?? 0}`)
       .toSorted(),
     written: writtenOf(game).toSorted(),
   };

@@ -118,7 +118,7 @@ export interface PlaceReport {
   lat: number;
 }
 
-export interface GuardsReport extends PlaceReport {
+export interface GuardsReport extends HeldPlace {
   claims: number;
   n: number;
   until: string | null;

@@ -134,9 +134,15 @@ export function flush(): Promise<void> {
     .catch(() => false)
     .then((through) => {
       sending = undefined;
-      if (through && queue().length > 0) void flush();
+      return through && queue().length > 0 ? flush() : undefined;
     });
   return sending;
+}
+
+/** Sends what waits. True when the server now knows which places are the player's. */
+export async function placesTold(): Promise<boolean> {
+  await flush();
+  return queue().length === 0 && mayTell();
 }
 
 const rowsOf = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : []);

@@ -34,8 +34,8 @@ export interface GarrisonStatus {
 
 const record = storedRecord<GuardsBundle>({ name: 'guards', version: 1, read: readGuards });
 
-/** Other players' garrisons as the server told them; for this run only. */
-const foreign = new Map<string, Garrison>();
+/** Other players' garrisons as the server told them, and since when their places were held; for this run only. */
+const foreign = new Map<string, Garrison & { since: number }>();
 
 /** The chronicle's knowledge of who holds a place. */
 let reignOf = (_key: string): Reign => ({ mine: true, since: 0 });
@@ -88,7 +88,10 @@ export function station(key: string, count: number, days: number, now = Date.now
 
 /** The garrison that a besieger meets: of what this device and the server know, the stronger one. */
 export function guardsAt(key: string, now = Date.now()): GarrisonStatus | null {
-  const [strongest] = [standing(key, now), foreign.get(key)]
+  const theirs = foreign.get(key);
+  // They left with their lord.
+  const stays = theirs?.since === reignOf(key).since;
+  const [strongest] = [standing(key, now), stays ? theirs : undefined]
     .filter((garrison) => isLive(garrison, now))
     .toSorted((a, b) => b.n - a.n);
   return strongest ? { n: strongest.n, until: strongest.until, left: strongest.until - now } : null;
@@ -127,10 +130,10 @@ export function clearGuards(): void {
 
 clearWith(clearGuards, 'guards');
 
-/** Keeps what the server tells of another player's garrison; nothing drops it. */
+/** Keeps what the server tells of another player's garrison; without guards it forgets them. */
 export function setRemote(key: string, guards?: Pick<PlaceGuards, 'n' | 'until'> | null): void {
-  if (guards?.n && guards.until) foreign.set(key, { n: guards.n, until: Date.parse(guards.until) || 0 });
-  else foreign.delete(key);
+  if (!guards?.n || !guards.until) foreign.delete(key);
+  else foreign.set(key, { n: guards.n, until: Date.parse(guards.until) || 0, since: reignOf(key).since });
 }
 
 export function snapshot(): GuardsBundle {

@@ -4,8 +4,9 @@ import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
 import { t, type TextKey } from '../../foundation/text/strings';
 import type { ClaimDetail, LostDetail } from '../chronicle/claim';
-import { claim, flush, release } from '../chronicle/placeops';
+import { claim, release } from '../chronicle/placeops';
 import { add as addMessage } from '../inbox/messages';
+import { tellGarrisons } from './garrisons';
 
 /** The news of a trial that was won. */
 export interface WonDetail {
@@ -50,10 +51,11 @@ function onLost({ key, type, name, lon, lat, at, reason }: LostDetail): void {
   release({ key, lon, lat, at });
 }
 
-/** Keeps the inbox and the game server in step with what the player wins and loses. */
+/** Keeps the inbox and the game server in step with what the player wins, guards and loses. */
 export function followPlaces(): void {
   listen('kestrine:claim', onClaim);
   listen('kestrine:won', onWon);
   listen('kestrine:lost', onLost);
-  window.addEventListener('online', () => void flush());
+  listen('kestrine:guards', () => void tellGarrisons());
+  window.addEventListener('online', () => void tellGarrisons());
 }

@@ -1,12 +1,11 @@
-import { publishGuards } from '../../foundation/client/api';
 import type { PlaceReport } from '../../foundation/client/wire';
 import { announce } from '../../foundation/events';
 import { mergeRemote, type ChronicleRow } from '../chronicle/exchange';
 import { load } from '../chronicle/log';
 import { tenyleges } from '../chronicle/owner';
-import { claim, flush, release } from '../chronicle/placeops';
+import { claim, release } from '../chronicle/placeops';
 import { idFrom, lastOwnerChange } from '../chronicle/rows';
-import { guardsAt, relocate } from '../guards/guards';
+import { relocate } from '../guards/guards';
 import { player } from '../player/player';
 
 /** Each of the player's devices may find the move by itself, and then writes the same rows. */
@@ -36,13 +35,5 @@ export function moveHolding(from: string, to: PlaceReport): boolean {
   announce('kestrine:reconciled');
   release({ key: from, lon, lat, at: lost });
   claim({ ...moved, at: since });
-  void flush().then(() => tellGuards(moved));
   return true;
-}
-
-/** Whoever besieges the place meets them only when the server knows of them. */
-async function tellGuards(place: PlaceReport): Promise<void> {
-  const { claims } = tenyleges(place.key);
-  const guards = guardsAt(place.key);
-  if (guards) await publishGuards({ ...place, claims, n: guards.n, until: new Date(guards.until).toISOString() });
 }

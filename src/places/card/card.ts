@@ -129,5 +129,5 @@ export function updatePoiPopup(): void {
 
 // The way back from the trial that won the place leads past the trials.
 listen('kestrine:claim', ({ key }) => {
-  if (open && poiKey(open.item) === key) open.stack = open.stack.filter((screen) => !screen.untilWon);
+  if (open && poiKey(open.item) === key) open.stack = open.stack.map((screen) => screen.onceWon?.() ?? screen);
 });

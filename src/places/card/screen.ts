@@ -18,8 +18,8 @@ export interface CardContext {
 /** A screen of the place card. */
 export interface CardScreen {
   title: string;
-  /** Once its place has been won, the place's own front takes its part in the way back. */
-  untilWon?: boolean;
+  /** What stands in its part of the way back once its place has been won. */
+  onceWon?: () => CardScreen;
   /** Draws it into its empty host. It starts from scratch each time it shows. */
   render: (host: HTMLElement, card: CardContext) => void;
 }

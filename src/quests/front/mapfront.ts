@@ -1,10 +1,8 @@
-import { placeState } from '../../foundation/client/api';
 import { poiDisplayName } from '../../foundation/config/helpers';
 import { button, element, fill } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
-import { poiKey } from '../../game/chronicle/key';
-import { isMine, isOwned } from '../../game/chronicle/owner';
-import { setRemote } from '../../game/guards/guards';
+import { isMine } from '../../game/chronicle/owner';
+import { askGarrison } from '../../game/holdings/garrisons';
 import { player } from '../../game/player/player';
 import { poiDistanceText } from '../../places/card/distance';
 import { cover, poiCoverUrl, refill } from '../../places/card/parts';
@@ -17,6 +15,7 @@ import type { MapPlace } from '../../places/types';
 import { artIcon } from '../../windows/pictures';
 import { actions, bars } from '../catalogue';
 import { chronicleScreen } from '../chronicle';
+import { guardScreen } from '../guards/guardscreen';
 import { questListScreen } from '../list';
 import { paintGuardBadge, paintPoiClaim } from './band';
 
@@ -53,13 +52,9 @@ function wayToTrials(place: MapPlace, card: CardContext, ask: (question?: HTMLEl
   });
 }
 
-/** Asks how strongly another player's place is guarded. */
-async function fetchPlaceState(place: MapPlace): Promise<void> {
-  if (!isOwned(place) || isMine(place)) return;
-  const key = poiKey(place);
-  const state = await placeState(key);
-  if (state?.key === key) setRemote(key, state.guards.active ? state.guards : null);
-}
+/** The way to the defence, which is free from wherever the player is. */
+const wayToGuards = (place: MapPlace, card: CardContext): HTMLElement =>
+  button(t('guard.button'), () => card.push(guardScreen(place)), { id: 'poi-quests', class: 'main-button' });
 
 /** The first screen of a place that can be won: its story, whose it is and what there is to do. */
 function mapFront(place: MapPlace): CardFront {
@@ -93,11 +88,14 @@ function mapFront(place: MapPlace): CardFront {
       ways,
       ...(question
         ? [question]
-        : [!isMine(now) && wayToTrials(now, shown, ask), ...actions.map((action) => action(now, shown))]),
+        : [
+            isMine(now) ? wayToGuards(now, shown) : wayToTrials(now, shown, ask),
+            ...actions.map((action) => action(now, shown)),
+          ]),
     );
   }
 
-  void fetchPlaceState(place).then(renew);
+  void askGarrison(place).then(renew);
   return {
     title: poiHeading(place),
     band,

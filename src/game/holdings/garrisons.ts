@@ -1,0 +1,60 @@
+import { placeState, publishGuards } from '../../foundation/client/api';
+import { asText, isRecord, storedRecord } from '../../foundation/stored';
+import { poiKey, type KeyedPlace } from '../chronicle/key';
+import { isMine, isOwned, tenyleges } from '../chronicle/owner';
+import { placesTold } from '../chronicle/placeops';
+import { myPlaces, type OwnedPlace } from '../chronicle/queries';
+import { guardsAt, setRemote } from '../guards/guards';
+import { player } from '../player/player';
+
+/** The garrisons that the server knows of, by place. */
+type Told = Record<string, string>;
+
+const told = storedRecord<Told>({
+  name: 'guards.told',
+  read: (stored) =>
+    isRecord(stored) ? Object.fromEntries(Object.entries(stored).map(([key, news]) => [key, asText(news)])) : undefined,
+});
+
+/** What there is to tell; empty without a garrison. A place won anew has none at the server, whatever it had. */
+function newsOf({ key, since }: OwnedPlace): string {
+  const guards = guardsAt(key);
+  return guards ? [since, guards.n, guards.until].join() : '';
+}
+
+function publish({ key, type, name, lon, lat, claims }: OwnedPlace): Promise<boolean> {
+  const { n, until } = guardsAt(key) ?? { n: 0, until: 0 };
+  const end = n > 0 ? new Date(until).toISOString() : null;
+  return publishGuards({ key, type, name, lon, lat, claims, n, until: end });
+}
+
+async function tellNews(): Promise<void> {
+  // The server takes guards only from whom it knows as the holder.
+  if (!(await placesTold())) return;
+  const known = told.get() ?? {};
+  const held = myPlaces().filter(({ key }) => tenyleges(key).owner === player.name);
+  const places = held.map((place) => ({ place, news: newsOf(place), before: known[place.key] ?? '' }));
+  if (places.every(({ news, before }) => news === before)) return;
+
+  const rows = places.map(async ({ place, news, before }) => {
+    const isKnown = news === before || (await publish(place));
+    return [place.key, isKnown ? news : before] as const;
+  });
+  told.set(Object.fromEntries((await Promise.all(rows)).filter(([, news]) => news !== '')));
+}
+
+let telling = Promise.resolve();
+
+/**
+ * Tells the server which places are the player's, and by whom they are guarded: whoever besieges them must meet the
+ * guards. What it doesn't take is told again the next time.
+ */
+export const tellGarrisons = (): Promise<void> => (telling = telling.then(tellNews));
+
+/** Asks the server by whom another player's place is guarded. */
+export async function askGarrison(place: KeyedPlace): Promise<void> {
+  if (!isOwned(place) || isMine(place)) return;
+  const key = poiKey(place);
+  const state = await placeState(key);
+  if (state?.key === key) setRemote(key, state.guards.active ? state.guards : null);
+}
