@@ -56,7 +56,7 @@ const fight = (page: Page) =>
 const purse = (page: Page) =>
   page.evaluate(() => ['coins', 'xp'].map((name) => Number(localStorage.getItem(`kestrine.${name}`))));
 
-test('a player walks to a free church and wins its quiz, its riddle and its battle: the place is the player’s for all to see', async () => {
+test('a player walks to a free church and wins its quiz, its riddle and its battle: the place is the player’s to guard, for all to see', async () => {
   const { name, password } = await ensureDemoAccount(game.server.game, { lat: 47.05, lon: 17.62, country: 'hu' });
   const page = await game.newDevice({ permissions: [] });
   await page.click('text=Already have an account? Log in');
@@ -91,10 +91,23 @@ test('a player walks to a free church and wins its quiz, its riddle and its batt
   await page.click('.battle .main-button');
   await page.waitForSelector('#notice-popup:has-text("You have claimed this location!")');
   await page.click('#notice-ok');
-  await page.locator('.poi-pin.mine[title="Szent Mihály-templom"]:visible').waitFor();
+  const mine = page.locator('.poi-pin.mine[title="Szent Mihály-templom"]:visible');
+
+  // Two mercenaries were hired for two days.
+  await mine.waitFor();
+  await page.evaluate(() => localStorage.setItem('kestrine.guards', '{"v":1,"pool":4,"places":{}}'));
+  await mine.click();
+  await page.click('#poi-quests:text("Defence")');
+  await page.click('#guard-count-more');
+  await page.click('#guard-days-more');
+  await page.click('#guard-place');
+  await page.waitForSelector('#notice-popup:has-text("2 quizzes + 2 battles + 1 riddle")');
+  await page.click('#notice-ok');
 
   const rival = await game.device();
   await newPlayer(game, 'Bors');
   await signIn(rival, 'Bors', PASSWORD);
-  await rival.locator('.poi-pin.owned[title="Szent Mihály-templom"]:visible').waitFor();
+  await rival.locator('.poi-pin.owned[title="Szent Mihály-templom"]:visible').click();
+  await rival.waitForSelector('#poi-guard:text("2")');
+  await rival.waitForSelector('#poi-claim:has-text("2 quizzes + 2 battles + 1 riddle")');
 });

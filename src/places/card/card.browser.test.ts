@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { listen } from '../../foundation/events';
+import { announce, listen } from '../../foundation/events';
+import { poiKey } from '../../game/chronicle/key';
 import { doors } from '../../windows/doors';
 import { spot } from '../testing';
 import type { TreasurePlace } from '../types';
@@ -47,6 +48,15 @@ test('each screen is drawn once for each time that it shows, and ends when anoth
     'front',
   ]);
   expect(noted.filter((note) => note.endsWith('ends'))).toHaveLength(5);
+});
+
+test('the way back from the trial that won the place leads to what one does with an own place', () => {
+  showPoiPopup(chest);
+  shown.push({ ...screen('trials'), onceWon: () => screen('guards') });
+  shown.push(screen('trial'));
+  announce('kestrine:claim', { key: poiKey(chest), owner: 'Ilka', type: 'castle', name: '', at: 1 });
+  shown.pop();
+  expect(text()).toBe('guards');
 });
 
 const run = (work: (card: CardContext) => void) => {

@@ -4,6 +4,7 @@ import { t } from '../../foundation/text/strings';
 import { siegeState } from '../../game/chronicle/claim';
 import { poiKey } from '../../game/chronicle/key';
 import { ownerOf } from '../../game/chronicle/owner';
+import { shortDate } from '../../game/chronicle/queries';
 import { costText } from '../../game/chronicle/siege';
 import { guardsAt } from '../../game/guards/guards';
 import type { MapPlace } from '../../places/types';
@@ -23,6 +24,7 @@ export function paintPoiClaim(band: HTMLElement, place: MapPlace): void {
     band,
     flagOf(place),
     element('span', { class: 'claim-who' }, t(`claim.${holder}`, { name: owner?.name })),
+    mine && owner !== null && element('span', {}, t('chronicle.ownedSince', { date: shortDate(owner.since) })),
     !mine && what !== '' && element('span', {}, t(have > 0 ? 'claim.priceLeft' : 'claim.price', { what })),
   );
 }

@@ -15,7 +15,7 @@ import type { MapPlace } from '../../places/types';
 import { artIcon } from '../../windows/pictures';
 import { actions, bars } from '../catalogue';
 import { chronicleScreen } from '../chronicle';
-import { guardScreen } from '../guards/guardscreen';
+import { guardScreen, watch } from '../guards/guardscreen';
 import { questListScreen } from '../list';
 import { paintGuardBadge, paintPoiClaim } from './band';
 
@@ -83,7 +83,7 @@ function mapFront(place: MapPlace): CardFront {
       // The pressed button is gone, and on a small screen what follows may lie out of sight.
       ways.querySelector('button')?.focus();
     };
-    refill(offers, ...bars.map((bar) => bar(now, shown)));
+    refill(offers, isMine(now) && watch(now), ...bars.map((bar) => bar(now, shown)));
     refill(
       ways,
       ...(question

@@ -11,31 +11,43 @@ import type { CardScreen } from '../../places/card/screen';
 import type { MapPlace } from '../../places/types';
 import { doors } from '../../windows/doors';
 import { showNotice } from '../../windows/notice/notice';
+import { artIcon } from '../../windows/pictures';
 import { flash } from '../../windows/status';
+import './guardscreen.css';
 
-/** Who guards the place, and what that costs a besieger. */
-export function guardLines(place: MapPlace): string[] {
+function guardsLine(place: MapPlace): string {
   const key = poiKey(place);
   const guards = guardsAt(key);
-  if (!guards) return [t('guard.none')];
-  return [
-    t('guard.have', { n: guards.n, days: daysLeft(key) }),
-    t('guard.effect', { what: costText(siegeState(place).needBy) }),
-  ];
+  return guards ? t('guard.have', { n: guards.n, days: daysLeft(key) }) : t('guard.none');
 }
+
+/** What the guards cost a besieger. */
+const effectLine = (place: MapPlace) =>
+  guardsAt(poiKey(place)) ? t('guard.effect', { what: costText(siegeState(place).needBy) }) : '';
+
+/** Tells the holder of a place who guards it, and for how long. */
+export const watch = (place: MapPlace): HTMLElement =>
+  element(
+    'p',
+    { class: guardsAt(poiKey(place)) ? 'guard-watch' : 'guard-watch empty' },
+    artIcon('mercenary'),
+    guardsLine(place),
+  );
 
 const poolLine = () => (pool() > 0 ? t('guard.pool', { n: pool() }) : t('guard.poolEmpty'));
 
+const shortLine = (n: number) => t('guard.short', { n, have: pool() });
+
 function post(place: MapPlace, n: number, days: number): void {
   if (!station(poiKey(place), n, days)) {
-    flash(t('guard.short', { n: n * days, have: pool() }));
+    flash(shortLine(n * days));
     return;
   }
   announce('kestrine:misszio', { esemeny: 'guard' });
   showNotice({
     icon: 'guard',
     title: t('guard.done', { n, days }),
-    lines: [...guardLines(place), poolLine()],
+    lines: [guardsLine(place), effectLine(place), poolLine()],
   });
 }
 
@@ -53,9 +65,10 @@ export const guardScreen = (place: MapPlace): CardScreen => ({
     });
 
     function paint(): void {
-      const cost = count.value * days.value;
-      fill(total, t('guard.cost', { n: cost }));
-      send.disabled = cost > pool();
+      const [n, have] = [count.value * days.value, pool()];
+      send.disabled = n > have;
+      total.classList.toggle('short', n > have);
+      fill(total, n > have && have > 0 ? shortLine(n) : t('guard.cost', { n }));
     }
     paint();
     const { market } = doors;
@@ -64,7 +77,8 @@ export const guardScreen = (place: MapPlace): CardScreen => ({
       market?.open();
     };
     host.append(
-      ...[...guardLines(place), poolLine()].map((line) => element('p', {}, line)),
+      watch(place),
+      ...[effectLine(place), poolLine()].filter(Boolean).map((line) => element('p', {}, line)),
       count.row,
       days.row,
       total,
