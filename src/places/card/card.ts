@@ -18,7 +18,7 @@ interface Card {
   near: boolean;
   front: CardFront;
   /** The screens above the front, the topmost last. */
-  stack: CardScreen[];
+  readonly stack: CardScreen[];
   run: ScreenRun;
   opening: Opening;
 }
@@ -129,5 +129,7 @@ export function updatePoiPopup(): void {
 
 // The way back from the trial that won the place leads past the trials.
 listen('kestrine:claim', ({ key }) => {
-  if (open && poiKey(open.item) === key) open.stack = open.stack.map((screen) => screen.onceWon?.() ?? screen);
+  if (!open || poiKey(open.item) !== key) return;
+  const { stack } = open;
+  stack.splice(0, stack.length, ...stack.map((screen) => screen.onceWon?.() ?? screen));
 });
