@@ -9,12 +9,4 @@ const silent = (): void => {};
 export const doors = {
   // The player's windows and marks
   askForPush: silent,
-  /** Draws the marker on the path of a walking tour when the player is as near to it as the fix is exact. */
-  snapToTour: (_lon: number, _lat: number, _accuracy?: number): void => {},
-  /** Moves a walking tour on by one position of the player. */
-  tourStep: (_lon: number, _lat: number): void => {},
-  updateTourMarks: (_camera: PerspectiveCamera): void => {},
-
-  // Screens bound once, when the map starts
-  wireTour: silent,
 };

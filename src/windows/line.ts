@@ -29,6 +29,7 @@ const LINE = {
   safety: { after: sysmsgDelayMs + 1500 },
   rank: { after: 700 },
   level: { after: 700 },
+  tour: { after: 0 },
   mission: { after: 0 },
   // A phone's first positions are always rough.
   position: { after: CONFIG.geolocation.inaccurate.waitMs },

@@ -58,7 +58,7 @@ export function keepFromMap(shield: HTMLElement): void {
 }
 
 /** Runs the change of a page and gives the focus back to the control that held it, or to its successor by id. */
-function keepingFocus(card: HTMLElement, change: () => void): void {
+export function keepingFocus(card: HTMLElement, change: () => void): void {
   const held = document.activeElement;
   const isOurs = card.contains(held);
   change();

@@ -35,8 +35,8 @@ export interface TourStepResult {
   done: TourDone | null;
 }
 
-/** Metres from `p` to the nearest point between `a` and `b`. */
-export function szakaszTav(a: GeoPoint, b: GeoPoint, p: GeoPoint): number {
+/** The point between `a` and `b` that is nearest to `p`, and how many metres away it is. */
+export function nearestBetween(a: GeoPoint, b: GeoPoint, p: GeoPoint): GeoPoint & { d: number } {
   const kx = 111_320 * Math.cos((p.lat * Math.PI) / 180);
   const ky = 110_540;
   const ax = (a.lon - p.lon) * kx;
@@ -45,8 +45,15 @@ export function szakaszTav(a: GeoPoint, b: GeoPoint, p: GeoPoint): number {
   const dy = (b.lat - a.lat) * ky;
   const square = dx * dx + dy * dy;
   const along = square === 0 ? 0 : Math.min(1, Math.max(0, -(ax * dx + ay * dy) / square));
-  return Math.hypot(ax + along * dx, ay + along * dy);
+  return {
+    lon: a.lon + along * (b.lon - a.lon),
+    lat: a.lat + along * (b.lat - a.lat),
+    d: Math.hypot(ax + along * dx, ay + along * dy),
+  };
 }
+
+/** Metres from `p` to the nearest point between `a` and `b`. */
+export const szakaszTav = (a: GeoPoint, b: GeoPoint, p: GeoPoint): number => nearestBetween(a, b, p).d;
 
 export const xpFor = (dist: number): number => Math.round((dist / 1000) * tourCfg().xpPerKm);
 

@@ -1,2 +1,69 @@
-/** Leads the player with a board's walking mission to the start of a tour. There are no tours yet. */
-export const turaHirdetmenyrol = (): Promise<void> => Promise.resolve();
+import { currentUser } from '../../foundation/client/auth';
+import { listen } from '../../foundation/events';
+import { t } from '../../foundation/text/strings';
+import { onChange } from '../../game/missions/store';
+import { tour, tourRestLeft } from '../../game/missions/tours';
+import { current } from '../../map/earth/gpsfix';
+import { closePoiPopup, screenLocked } from '../../places/card/card';
+import { offerFront } from '../../places/card/screen';
+import { flash } from '../../windows/status';
+import { paintTourBadge, wireTourBadge } from './badge';
+import { showTour, toursRun } from './boot';
+import { renewTourCard, tourFront } from './card';
+import { renewBoot, renewMarks } from './marks';
+import { dropOffer, findBoot, forgetBoot, onOffer, turaAjanlat, turaCsizmaKell } from './offer';
+import { turaMutat, turaRajz } from './route';
+import { wireTourWindows } from './windows';
+
+/** Leads the player from the board's mission to the boot, or to the route of the tour that has begun. */
+export async function turaHirdetmenyrol(): Promise<void> {
+  const taken = tour();
+  if (taken) {
+    closePoiPopup();
+    turaMutat(taken.path);
+    return;
+  }
+  if (!toursRun()) return;
+  const rest = tourRestLeft();
+  if (rest > 0) {
+    flash(t('tour.rest', { n: rest }));
+    return;
+  }
+  const at = current();
+  if (!turaAjanlat() && at) {
+    flash(t('tour.searching'));
+    await findBoot(at, true);
+  }
+  // The player may have begun a trial meanwhile.
+  if (screenLocked()) return;
+  if (turaAjanlat()) showTour();
+  else flash(t('tour.noBoot'));
+}
+
+function renew(): void {
+  turaRajz();
+  renewMarks();
+  paintTourBadge();
+  renewTourCard();
+}
+
+export function wireTour(): void {
+  let player = currentUser()?.id;
+  offerFront('tour', tourFront);
+  wireTourBadge();
+  wireTourWindows();
+  onOffer(renew);
+  onChange(() => {
+    if (tour() || !turaCsizmaKell()) forgetBoot();
+    renew();
+  });
+  listen('kestrine:places', renewBoot);
+  listen('kestrine:auth', () => {
+    // Told of the link to the server too: a gap in it leaves the boot where the player walks to.
+    if (currentUser()?.id === player) return;
+    player = currentUser()?.id;
+    dropOffer();
+    renew();
+  });
+  renew();
+}

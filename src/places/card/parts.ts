@@ -4,6 +4,7 @@ import { button, type Child, element } from '../../foundation/page/element';
 import { loadImage } from '../../foundation/page/loading';
 import { t } from '../../foundation/text/strings';
 import { artIcon } from '../../windows/pictures';
+import { keepingFocus } from '../../windows/window';
 import { distance } from './far';
 
 /** The picture of a kind of place. */
@@ -36,7 +37,7 @@ export function refill(host: HTMLElement, ...children: Child[]): void {
   const isSame =
     next.childNodes.length === host.childNodes.length &&
     [...next.childNodes].every((node, i) => node.isEqualNode(host.childNodes[i] ?? null));
-  if (!isSame) host.replaceChildren(...next.childNodes);
+  if (!isSame) keepingFocus(host, () => host.replaceChildren(...next.childNodes));
 }
 
 /** Where no other button stands. */

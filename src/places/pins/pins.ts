@@ -150,4 +150,8 @@ export const shownPinAt = ({ lon, lat }: GeoPoint): Pin | undefined =>
     ({ shown, item }) => shown && Math.abs(item.lon - lon) <= SAME_PLACE && Math.abs(item.lat - lat) <= SAME_PLACE,
   );
 
+/** Whether the pin of a place that can be won stands nearer than so many pixels to a spot. */
+export const hasPinNear = (at: Spot, pixels: number): boolean =>
+  pins.list.some(({ shown, item, x, y }) => shown && !sajatHely(item) && Math.hypot(x - at.x, y - at.y) < pixels);
+
 const openMeant = (pressed: Pin, at: Spot): void => showPoiPopup(meantPin(pins.list, pressed, at).item);

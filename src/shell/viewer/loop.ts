@@ -1,10 +1,10 @@
 import type { Fog } from 'three';
 import { CONFIG } from '../../foundation/config/config';
 import { paintFreeCompass } from '../../pages/compass/pill';
+import { updateTourMarks } from '../../pages/tours/marks';
 import { updatePoiPins } from '../../places/pins/pins';
 import { liveStage } from '../../stages/live';
 import type { Viewer } from '../../view/live';
-import { doors } from '../doors';
 import { viewHash } from './address';
 import type { IntroFog } from './introfog';
 import { movesFast, noteGaze, showsAt, type Gaze } from './motion';
@@ -73,7 +73,7 @@ export class MainLoop {
     scene.updateMarker(camera);
     updatePoiPins(camera);
     tourRoute.update(mpp);
-    doors.updateTourMarks(camera);
+    updateTourMarks(camera);
     paintFreeCompass(camera);
     scene.updateWeather(dt, camera, focus, mpp);
     scene.updateLabels(focus, screen, camera);

@@ -11,6 +11,7 @@ import { wireMailFlag } from '../../pages/inbox/envelope';
 import { wireMarket } from '../../pages/market/market';
 import { wireMenu } from '../../pages/menu/menu';
 import { wireProfile } from '../../pages/profile/profile';
+import { wireTour } from '../../pages/tours/tours';
 import { wireTutorial } from '../../pages/tutorial/tutorial';
 import { wireMadeFronts } from '../../places/card/fronts/fronts';
 import { wirePins } from '../../places/pins/claim';
@@ -64,7 +65,7 @@ function openPlaces(): void {
   wireHealing();
   wireBlessing();
   wireMissions();
-  doors.wireTour();
+  wireTour();
   wireEagle();
 }
 

@@ -1,0 +1,34 @@
+import { isLoggedIn } from '../../foundation/client/auth';
+import { tourCfg } from '../../game/missions/settings';
+import { tour } from '../../game/missions/tours';
+import { showPoiPopup } from '../../places/card/card';
+import type { BootPlace } from '../../places/types';
+import { viewer } from '../../view/live';
+import { isCrowded, turaAjanlat } from './offer';
+
+export const toursRun = (): boolean => tourCfg().enabled && isLoggedIn();
+
+/** The start of the tour that the player has taken, or else of the one on offer. */
+export function turaItem(): BootPlace | undefined {
+  const taken = tour();
+  const start = taken?.start ?? turaAjanlat()?.start;
+  const proj = viewer()?.proj;
+  if (!start || !proj || !toursRun()) return undefined;
+  const { lon, lat, kind, names } = start;
+  const role = taken ? 'active' : 'offer';
+  const at = { lon, lat, x: proj.x(lon), z: proj.z(lat) };
+  return { type: 'tour', key: 'tour', name: '', owned: null, near: false, role, kind, names, ...at };
+}
+
+/** The boot on the map: it goes when the tour begins, and makes room for the places that can be won. */
+export function turaPin(): BootPlace | undefined {
+  const boot = turaItem();
+  const isHidden = boot?.role === 'active' ? tour()?.started : boot && isCrowded(boot);
+  return isHidden ? undefined : boot;
+}
+
+/** Opens the card of the player's tour. */
+export function showTour(): void {
+  const boot = turaItem();
+  if (boot) showPoiPopup(boot);
+}

@@ -1,0 +1,185 @@
+import { CONFIG } from '../../foundation/config/config';
+import { button, type Child, element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { tourCfg } from '../../game/missions/settings';
+import type { TourState } from '../../game/missions/state';
+import * as tours from '../../game/missions/tours';
+import { flatDistance } from '../../map/earth/geo';
+import { current } from '../../map/earth/gpsfix';
+import { madeFront } from '../../places/card/fronts/made';
+import { poiCoverUrl } from '../../places/card/parts';
+import type { CardContext, CardFront } from '../../places/card/screen';
+import { poiDescription } from '../../places/card/story';
+import type { BootPlace } from '../../places/types';
+import { push } from '../../sync/sync';
+import { showNotice } from '../../windows/notice/notice';
+import { flash } from '../../windows/status';
+import { choose, chosenRoute, findBoot, turaAjanlat } from './offer';
+import { turaLepes } from './progress';
+import { turaMutat } from './route';
+import { turaArt } from './windows';
+import { turaHely, turaHossz } from './words';
+import './card.css';
+
+let shown: CardContext | undefined;
+
+export const tourCardOpen = (): boolean => shown?.run.over === false;
+
+/** Tells the open card that its tour or the offer changed. */
+export const renewTourCard = (): void => shown?.renew();
+
+const hint = (text: string): HTMLElement => element('p', { class: 'tour-hint' }, text);
+
+function tellFar(meters: number | undefined): void {
+  showNotice({
+    art: turaArt(),
+    kind: 'bad',
+    title: t('tour.farTitle'),
+    lines: [t('tour.far', { m: meters === undefined ? '?' : Math.round(meters), r: tourCfg().radius })],
+    keepPoi: true,
+  });
+}
+
+/** Takes the tour of the chosen length, if the player stands at its start. */
+function turaIndul(card: CardContext): void {
+  const start = turaAjanlat()?.start;
+  const route = chosenRoute();
+  if (!start || !route) return;
+  const at = current();
+  const away = at && flatDistance(at, start);
+  if (!at || away === undefined || away > tourCfg().radius) {
+    tellFar(away);
+    return;
+  }
+  const answer = tours.tourAccept(start, route);
+  if (!answer.ok) {
+    flash(answer.reason === 'cooldown' ? t('tour.cooldown', { n: tours.tourCooldownLeft() }) : t('mission.gone'));
+    return;
+  }
+  card.close();
+  turaMutat(route.path);
+  turaLepes(at);
+  void push();
+}
+
+/** The preview outlasts the card, which then opens with the length still chosen. */
+function viewOnMap(card: CardContext): void {
+  const route = chosenRoute();
+  if (!route) return;
+  card.close();
+  choose(route.length);
+  turaMutat(route.path);
+}
+
+function drop(): void {
+  if (!tours.tourDrop()) return;
+  flash(t('tour.dropped'));
+  void push();
+  const at = current();
+  if (at) void findBoot(at, true);
+}
+
+const turaDropAsk = (): void =>
+  showNotice({
+    icon: 'fail',
+    kind: 'bad',
+    title: t('tour.dropTitle'),
+    lines: [t('tour.dropAsk', { n: tourCfg().dropCooldownMin })],
+    okLabel: t('mission.keep'),
+    action: { label: t('mission.dropYes'), run: drop },
+    keepPoi: true,
+  });
+
+const takenTour = ({ len, dist, got, cps, started, path }: TourState, card: CardContext): Child[] => [
+  element('h3', {}, `${t('tour.active')} · ${turaHossz(len)}`),
+  element(
+    'p',
+    {},
+    t('tour.status', { got, n: cps.length, m: Math.max(0, Math.round(dist - tours.tourWalked(tours.tour()))) }),
+  ),
+  !started && hint(t('tour.toStart')),
+  hint(t('mission.untilMidnight')),
+  element(
+    'div',
+    { class: 'buttons' },
+    button(
+      t('tour.show'),
+      () => {
+        card.close();
+        turaMutat(path);
+      },
+      { id: 'tour-show', class: 'main-button' },
+    ),
+    button(t('mission.drop'), turaDropAsk, { id: 'tour-drop' }),
+  ),
+];
+
+function promise(length: number): string {
+  const route = turaAjanlat()?.routes[length];
+  if (!route) return t('tour.noRoute');
+  const min = tours.tourMinutes(route);
+  if (tours.tourPaidLeft() === 0) return t('tour.optionXp', { min, xp: tours.tourXp(route) });
+  return `${t('tour.option', { min, n: tours.tourCoins(route) })} ${t('tour.plusGift')}`;
+}
+
+function lengthChoice(length: number): HTMLButtonElement {
+  const isChosen = turaAjanlat()?.chosen === length;
+  return button(
+    [element('strong', {}, turaHossz(length)), element('span', {}, promise(length))],
+    () => choose(turaAjanlat()?.chosen === length ? undefined : length),
+    {
+      id: `tour-${length}`,
+      class: 'sheet-choice',
+      attributes: { 'aria-pressed': String(isChosen), disabled: !turaAjanlat()?.routes[length] },
+    },
+  );
+}
+
+function note(): Child {
+  const wait = tours.tourCooldownLeft();
+  if (wait > 0) return hint(t('tour.cooldown', { n: wait }));
+  return tours.tourPaidLeft() === 0 && hint(t('tour.unpaid', { n: CONFIG.missions.tour.dailyRewarded }));
+}
+
+function offeredTours(card: CardContext): Child[] {
+  const route = chosenRoute();
+  return [
+    element('h3', {}, t('tour.choose')),
+    element('div', { id: 'tour-lengths' }, ...tourCfg().lengths.map(lengthChoice)),
+    note(),
+    route && hint(t('tour.safety')),
+    route &&
+      element(
+        'div',
+        { class: 'buttons' },
+        button(`${t('tour.go')} · ${turaHossz(route.length)}`, () => turaIndul(card), {
+          id: 'tour-go',
+          class: 'main-button',
+          attributes: { disabled: tours.tourCooldownLeft() > 0 },
+        }),
+        button(t('tour.preview'), () => viewOnMap(card), { id: 'tour-preview' }),
+      ),
+  ];
+}
+
+/** The card of a walking tour: its lengths to choose from, or how far the taken one has come. */
+export function tourFront(boot: BootPlace): CardFront {
+  const story = poiDescription('tour');
+  const front = madeFront(boot, {
+    cover: poiCoverUrl('tour'),
+    story: () => story,
+    offer(now, card) {
+      const taken = tours.tour();
+      const where = turaHely(taken?.start ?? turaAjanlat()?.start ?? now);
+      return [element('p', { id: 'tour-where' }, where), ...(taken ? takenTour(taken, card) : offeredTours(card))];
+    },
+  });
+  return {
+    ...front,
+    render(host, card) {
+      shown = card;
+      card.run.signal.addEventListener('abort', () => choose());
+      front.render(host, card);
+    },
+  };
+}

@@ -1,0 +1,72 @@
+import { tourCfg } from '../../game/missions/settings';
+import { tour, tourRestLeft } from '../../game/missions/tours';
+import { flatDistance, type GeoPoint } from '../../map/earth/geo';
+import { current } from '../../map/earth/gpsfix';
+import { CONFIG } from '../../foundation/config/config';
+import { today } from '../../foundation/day';
+import { toursRun } from './boot';
+import { tourCardOpen } from './card';
+import { dropOffer, findBoot, isCrowded, isSearching, sinceAsked, turaAjanlat, turaCsizmaKell } from './offer';
+import { nextStep, type BootSituation } from './planning';
+import { turaLepes } from './progress';
+
+/** Milliseconds after the player has come to rest. */
+const LOOK_AGAIN_MS = 250;
+
+/** From where the player has walked last, and when. */
+let stood: GeoPoint | undefined;
+let walkedAt = -Infinity;
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+function noteMove(at: GeoPoint): void {
+  if (stood && flatDistance(at, stood) <= tourCfg().moveMeters) return;
+  if (stood) walkedAt = Date.now();
+  stood = at;
+}
+
+/** How long until the player counts as standing. */
+const stillIn = (): number => walkedAt + tourCfg().stillSeconds * 1000 - Date.now();
+
+function situation(at: GeoPoint, walking: boolean): BootSituation {
+  const offer = turaAjanlat();
+  return {
+    taken: tour() !== null,
+    unwanted: tourRestLeft() > 0 || !turaCsizmaKell(),
+    cardOpen: tourCardOpen(),
+    walking,
+    boot: offer && {
+      away: flatDistance(at, offer.start),
+      wasAway: flatDistance(offer.from, offer.start),
+      moved: flatDistance(at, offer.from),
+      ofToday: offer.day === today(),
+      crowded: isCrowded(offer.start),
+    },
+    busy: isSearching(),
+    sinceAsked: sinceAsked(),
+  };
+}
+
+/** Keeps the boot near a player who stands. */
+function followWithBoot(at: GeoPoint): void {
+  const left = stillIn();
+  const step = nextStep(situation(at, left > 0), CONFIG.missions.tour);
+  if (step === 'drop') dropOffer();
+  if (step === 'plan') void findBoot(at);
+  // A phone at rest may send no positions.
+  clearTimeout(timer);
+  if (left > 0) timer = setTimeout(lookAgain, left + LOOK_AGAIN_MS);
+}
+
+function lookAgain(): void {
+  const at = current();
+  if (at && toursRun()) followWithBoot(at);
+}
+
+/** Every position of the player, moved or not: a taken tour goes on, else a boot may be due. */
+export function turaHelyzet(lon: number, lat: number): void {
+  if (!toursRun()) return;
+  const at = { lon, lat };
+  turaLepes(at);
+  noteMove(at);
+  followWithBoot(at);
+}

@@ -1,0 +1,121 @@
+import type { PerspectiveCamera } from 'three';
+import { isLoggedIn } from '../../foundation/client/auth';
+import { CONFIG } from '../../foundation/config/config';
+import { t } from '../../foundation/text/strings';
+import { element } from '../../foundation/page/element';
+import { tourCfg } from '../../game/missions/settings';
+import type { WorldPoint } from '../../map/earth/geo';
+import { metersAway } from '../../places/near';
+import { Mark, Marks } from '../../places/pins/marks';
+import { Pin } from '../../places/pins/pin';
+import { hasPinNear } from '../../places/pins/pins';
+import { Sight } from '../../places/pins/sight';
+import type { BootPlace } from '../../places/types';
+import { viewer } from '../../view/live';
+import { showTour, turaPin } from './boot';
+import { chosenRoute } from './offer';
+import { playersTour } from './route';
+import './marks.css';
+
+interface Stop extends WorldPoint {
+  /** From 1. */
+  i: number;
+  total: number;
+  isNext: boolean;
+}
+
+/** A numbered stop of the taken tour. */
+class StopMark extends Mark<Stop> {
+  constructor(stop: Stop) {
+    super(stop, 'tour-stop');
+    this.bind(stop);
+  }
+
+  override bind(stop: Stop): void {
+    super.bind(stop);
+    const { i, total, isNext } = stop;
+    this.button.textContent = String(i);
+    this.button.setAttribute('aria-label', t('tour.reachedNo', { i, total }));
+    this.button.classList.toggle('next', isNext);
+  }
+
+  protected tap = showTour;
+}
+
+/** The flag at a tour's end. */
+class FinishMark extends Mark<WorldPoint> {
+  constructor(at: WorldPoint) {
+    const alt = t('tour.finish');
+    super(at, 'poi-pin', element('img', { attributes: { src: 'icons/poi/tourEnd.png', alt, draggable: 'false' } }));
+    this.button.id = 'tura-cel';
+    this.button.title = alt;
+  }
+
+  protected tap = showTour;
+}
+
+/** Pixels: nearer to the pin of a place, a mark would lie where that is tapped. */
+const TURA_ATFEDES = 20;
+/** Pixels outside the screen where a mark still stands. */
+const MARGIN = 40;
+
+const sight = new Sight();
+const stops = new Marks<Stop, StopMark>(
+  ({ i }) => String(i),
+  (stop) => new StopMark(stop),
+);
+let boot: BootPlace | undefined;
+let bootMark: Pin | undefined;
+let finish: WorldPoint | undefined;
+let finishMark: FinishMark | undefined;
+
+/** Takes the marks from the tour as it is now. */
+export function renewMarks(): void {
+  const proj = viewer()?.proj;
+  if (!proj) return;
+  const onMap = ({ lon, lat }: { lon: number; lat: number }) => ({ x: proj.x(lon), z: proj.z(lat) });
+  const taken = playersTour();
+  const points = taken?.cps ?? chosenRoute()?.checkpoints ?? [];
+  const last = points.at(-1);
+  finish = last && onMap(last);
+  if (finish) {
+    finishMark ??= new FinishMark(finish);
+    finishMark.bind(finish);
+  }
+  // The flag stands at the last one.
+  const ahead = taken?.cps.slice(taken.next, -1) ?? [];
+  const total = points.length;
+  stops.bind(ahead.map((point, k) => ({ ...onMap(point), i: total - ahead.length + k, total, isNext: k === 0 })));
+  renewBoot();
+}
+
+/** The places around the boot may have changed. */
+export function renewBoot(): void {
+  boot = turaPin();
+  if (!boot) return;
+  bootMark ??= new Pin(boot, showTour);
+  bootMark.button.id = 'tura-csizma';
+  bootMark.bind(boot);
+}
+
+/** Where a mark stands that makes room for the places that can be won. */
+function spare(place: WorldPoint) {
+  const seen = sight.look(place, MARGIN);
+  return seen && !hasPinNear(seen, TURA_ATFEDES) ? seen : undefined;
+}
+
+/** The step of each frame: the marks follow the map. */
+export function updateTourMarks(camera: PerspectiveCamera): void {
+  const map = viewer();
+  if (!map || !(boot || finish || bootMark?.shown || finishMark?.shown)) return;
+  const shows = isLoggedIn();
+  const full = shows && map.cam.zoom >= CONFIG.poi.minZoom;
+  sight.aim(map.scene, camera);
+
+  const isNear = boot !== undefined && metersAway(boot) <= tourCfg().radius;
+  bootMark?.setNear(isNear);
+  // Who stands at the boot finds it at every zoom.
+  bootMark?.stand(boot && shows && (full || isNear) ? spare(boot) : undefined);
+  finishMark?.stand(finish && full ? spare(finish) : undefined);
+  for (const stop of stops.list) stop.stand(full ? sight.look(stop.item, MARGIN) : undefined);
+}

@@ -1,0 +1,123 @@
+import { CONFIG } from '../../foundation/config/config';
+import { dayRecord, today } from '../../foundation/day';
+import { active } from '../../game/missions/mission';
+import { tourCfg, tourOnBoard } from '../../game/missions/settings';
+import { tour } from '../../game/missions/tours';
+import { Listeners } from '../../game/player/listeners';
+import { flatDistance, type GeoPoint } from '../../map/earth/geo';
+import type { WalkRoute, WalkStart } from '../../map/walks/types';
+import type { WalkResult } from '../../map/worker/messages';
+import { mapClient } from '../../maps/openmaps';
+import { poiItems, sajatHely } from '../../places/list/list';
+
+/** A start near the player with a route for each length. */
+export interface TourOffer {
+  start: WalkStart;
+  routes: WalkResult['routes'];
+  day: string;
+  /** Where the player was. */
+  from: GeoPoint;
+  /** The length whose route the player looks at. */
+  chosen?: number | undefined;
+}
+
+/** How far around the player the places are told to the planner, in metres: a tour may end that far away. */
+const AVOID_WITHIN = 1500;
+
+/** The start offered last: it stays where it is when the game begins anew. */
+const shownBoot = dayRecord<GeoPoint>({
+  name: 'tourBoot',
+  read: ({ lon, lat }) => ({ lon: Number(lon), lat: Number(lat) }),
+});
+
+let offer: TourOffer | undefined;
+let askedAt = -Infinity;
+let search: Promise<void> | undefined;
+
+const listeners = new Listeners<[]>();
+
+/** Hears of every change of the offer. */
+export const onOffer = (listener: () => void) => listeners.add(listener);
+
+export const turaAjanlat = (): TourOffer | undefined => offer;
+
+export const chosenRoute = (): WalkRoute | null => (offer?.chosen ? (offer.routes[offer.chosen] ?? null) : null);
+
+/** Whether the player has a use for a boot: as configured, only with the board's mission. */
+export const turaCsizmaKell = (): boolean => !tourOnBoard() || active()?.kind === 'tour';
+
+export const isSearching = (): boolean => search !== undefined;
+
+/** Milliseconds since a boot was looked for. */
+export const sinceAsked = (): number => Date.now() - askedAt;
+
+function setOffer(next: TourOffer | undefined): void {
+  if (next === offer) return;
+  offer = next;
+  listeners.tell();
+}
+
+export const dropOffer = (): void => setOffer(undefined);
+
+/** Lets the next boot be another one, also after a new start of the game. */
+export function forgetBoot(): void {
+  shownBoot.clear();
+  dropOffer();
+}
+
+/** Draws the route of one length as a preview, or none. */
+export function choose(chosen?: number): void {
+  if (offer && offer.chosen !== chosen) setOffer({ ...offer, chosen });
+}
+
+/** The places that can be won stand before a boot or a finish. */
+const claimable = () => poiItems().filter((place) => !sajatHely(place));
+
+/** Whether such a place has turned up beside the start: the map's tiles come after the first plan. */
+export const isCrowded = (start: GeoPoint): boolean =>
+  claimable().some((place) => flatDistance(start, place) < tourCfg().clearMeters);
+
+const ask = (at: GeoPoint, start?: GeoPoint): Promise<WalkResult> =>
+  mapClient.walk(at.lon, at.lat, {
+    lengths: tourCfg().lengths,
+    day: today(),
+    maxMeters: CONFIG.missions.tour.startMaxMeters,
+    minMeters: CONFIG.missions.tour.startMinMeters,
+    avoid: claimable()
+      .filter((place) => flatDistance(at, place) <= AVOID_WITHIN)
+      .map(({ lon, lat }) => [lon, lat]),
+    avoidMeters: tourCfg().clearMeters,
+    ...(start && { start }),
+  });
+
+/** The boot of an earlier run, where the player is still near it. */
+function bootBefore(at: GeoPoint): GeoPoint | undefined {
+  const boot = shownBoot.get();
+  return !offer && flatDistance(at, boot) <= tourCfg().keepMeters ? boot : undefined;
+}
+
+async function plan(at: GeoPoint, before: GeoPoint | undefined): Promise<void> {
+  let found = await ask(at, before);
+  // Another map may be open by now.
+  if (before && !found.start) found = await ask(at);
+  if (tour()) return;
+  const { start, routes } = found;
+  if (!start) {
+    forgetBoot();
+    return;
+  }
+  const { lon, lat } = start;
+  const isSame = offer?.start.lon === lon && offer.start.lat === lat;
+  shownBoot.set({ lon, lat });
+  setOffer({ start, routes, day: today(), from: at, chosen: isSame ? offer?.chosen : undefined });
+}
+
+/** Looks for the start nearest to a position. `anew`: not the one of an earlier run. Resolves when the offer stands. */
+export function findBoot(at: GeoPoint, anew = false): Promise<void> {
+  askedAt = Date.now();
+  search ??= plan(at, anew ? undefined : bootBefore(at))
+    // No map is open yet.
+    .catch(() => undefined)
+    .finally(() => (search = undefined));
+  return search;
+}

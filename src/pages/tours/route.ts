@@ -1,0 +1,86 @@
+import { isLoggedIn } from '../../foundation/client/auth';
+import { CONFIG } from '../../foundation/config/config';
+import { tourCfg } from '../../game/missions/settings';
+import type { TourState } from '../../game/missions/state';
+import { tour, tourWalked } from '../../game/missions/tours';
+import { nearestBetween } from '../../game/missions/tourwalk';
+import { clamp, R_LAT, R_LON, RADIANS, type GeoPoint } from '../../map/earth/geo';
+import { current } from '../../map/earth/gpsfix';
+import type { LonLat } from '../../map/file/types';
+import { viewer, type Viewer } from '../../view/live';
+import { chosenRoute } from './offer';
+
+/** A whole route is shown with this much around it, and no nearer than the zoom. */
+const ROOM = { times: 1.5, meters: 60, maxZoom: 17 };
+/** Zoom levels above the one at which the marks go: a view worked out anew falls a hair short of its zoom. */
+const CLEARLY = 0.05;
+
+/** The tour of the signed-in player. */
+export const playersTour = (): TourState | null => (isLoggedIn() ? tour() : null);
+
+/** The point of a path that is nearest to a position, with its distance in metres. */
+export function turaUtPont(path: readonly LonLat[], at: GeoPoint): (GeoPoint & { d: number }) | undefined {
+  let nearest: (GeoPoint & { d: number }) | undefined;
+  let [from] = path;
+  for (const to of path.slice(1)) {
+    if (!from) break;
+    const point = nearestBetween({ lon: from[0], lat: from[1] }, { lon: to[0], lat: to[1] }, at);
+    if (!nearest || point.d < nearest.d) nearest = point;
+    from = to;
+  }
+  return nearest;
+}
+
+/** Draws the player's marker on the path of a tour, as far off as the position may be wrong. No rule looks there. */
+export function turaIgazit(lon: number, lat: number, accuracy = 0): void {
+  const taken = playersTour();
+  const { snapMinMeters, snapMaxMeters } = CONFIG.missions.tour;
+  const on = taken?.started ? turaUtPont(taken.path, { lon, lat }) : undefined;
+  const isNear = on && on.d <= clamp(accuracy, snapMinMeters, snapMaxMeters);
+  viewer()?.scene.setMarkerShow(isNear ? on.lon : null, isNear ? on.lat : null);
+}
+
+/** Far out, neither the route nor its marks could be read. */
+function limitZoom({ cam, tiles }: Viewer, isOnTour: boolean): void {
+  const { minZoom } = CONFIG.view;
+  const least = isOnTour ? Math.max(minZoom, tourCfg().minZoom) : minZoom;
+  if (cam.minZoom === least) return;
+  cam.minZoom = least;
+  if (cam.targetZoom >= least) return;
+  cam.zoom = least;
+  tiles.want();
+}
+
+/** Brings the route on the map in line with the tour, or with the preview of one. */
+export function turaRajz(): void {
+  const view = viewer();
+  if (!view) return;
+  const taken = playersTour();
+  if (taken) view.tourRoute.set(taken.path, { walked: tourWalked(taken) });
+  else view.tourRoute.set(chosenRoute()?.path ?? null, { preview: true });
+  limitZoom(view, taken !== null);
+
+  const at = current();
+  if (!at) return;
+  turaIgazit(at.lon, at.lat, at.accuracy);
+  const { x, z } = view.scene.markerShown;
+  view.cam.followTarget = { x, z };
+}
+
+/** Shows a whole route. */
+export function turaMutat(path: readonly LonLat[]): void {
+  const view = viewer();
+  if (!view) return;
+  const { cam, proj, scene, tiles } = view;
+  const lons = path.map(([lon]) => lon);
+  const lats = path.map(([, lat]) => lat);
+  const [west, east, south, north] = [Math.min(...lons), Math.max(...lons), Math.min(...lats), Math.max(...lats)];
+  const lat = (south + north) / 2;
+  const width = (east - west) * R_LON * Math.cos(lat * RADIANS);
+  const size = Math.max(width, (north - south) * R_LAT) * ROOM.times + ROOM.meters;
+  const least = Math.max(cam.minZoom, CONFIG.poi.minZoom + CLEARLY);
+  const zoom = clamp(proj.zoomFor(size / Math.max(1, Math.min(scene.w, scene.h))), least, ROOM.maxZoom);
+  cam.stopFollow();
+  cam.setView((west + east) / 2, lat, zoom, { immediate: false });
+  tiles.want();
+}

@@ -1,0 +1,44 @@
+import { t } from '../../foundation/text/strings';
+import { iconUrl, itemName } from '../../game/bag/inventory';
+import { tourRestLeft } from '../../game/missions/tours';
+import type { TourDone } from '../../game/missions/tourwalk';
+import { joinLine } from '../../windows/line';
+import { showNotice } from '../../windows/notice/notice';
+import { picture } from '../../windows/pictures';
+
+export const turaArt = (): HTMLImageElement => picture('poi/tour.png');
+
+/** What finished tours have still to tell. */
+const waiting: (() => void)[] = [];
+
+function tellWalk({ dist, got, total: coins, xp }: TourDone, total: number): void {
+  const rest = tourRestLeft();
+  showNotice({
+    art: turaArt(),
+    title: t('tour.doneTitle'),
+    lines: [
+      t('tour.doneLine', { dist, got, total }),
+      t('tour.doneReward', { coins, xp }),
+      rest > 0 ? t('tour.restNote', { n: rest }) : '',
+    ],
+  });
+}
+
+function tellGift(gift: NonNullable<TourDone['gift']>): void {
+  showNotice({
+    art: picture(iconUrl(gift, true).replace('icons/', '')),
+    title: t('tour.giftTitle'),
+    lines: [t('tour.giftLine', { item: itemName(gift) })],
+    parazs: 'kek',
+  });
+}
+
+/** Lines up the windows of a finished tour of so many stops. */
+export function tellDone(done: TourDone, stops: number): void {
+  const { gift } = done;
+  waiting.push(() => tellWalk(done, stops));
+  if (gift) waiting.push(() => tellGift(gift));
+}
+
+export const wireTourWindows = (): void =>
+  joinLine('tour', { waits: () => waiting.length > 0, open: () => waiting.shift()?.() });
