@@ -25,10 +25,13 @@ let shown: CardContext | undefined;
 
 export const tourCardOpen = (): boolean => shown?.run.over === false;
 
-/** Tells the open card that its tour or the offer changed. */
-export const renewTourCard = (): void => shown?.renew();
+/** The tour or the offer changed. Without either the open card has nothing to say. */
+export function renewTourCard(): void {
+  if (tours.tour() || turaAjanlat()) shown?.renew();
+  else if (tourCardOpen()) shown?.close();
+}
 
-const hint = (text: string): HTMLElement => element('p', { class: 'tour-hint' }, text);
+const line = (text: string): HTMLElement => element('p', {}, text);
 
 function tellFar(meters: number | undefined): void {
   showNotice({
@@ -90,43 +93,45 @@ const turaDropAsk = (): void =>
     keepPoi: true,
   });
 
-const takenTour = ({ len, dist, got, cps, started, path }: TourState, card: CardContext): Child[] => [
-  element('h3', {}, `${t('tour.active')} · ${turaHossz(len)}`),
-  element(
-    'p',
-    {},
-    t('tour.status', { got, n: cps.length, m: Math.max(0, Math.round(dist - tours.tourWalked(tours.tour()))) }),
-  ),
-  !started && hint(t('tour.toStart')),
-  hint(t('mission.untilMidnight')),
-  element(
-    'div',
-    { class: 'buttons' },
-    button(
-      t('tour.show'),
-      () => {
-        card.close();
-        turaMutat(path);
-      },
-      { id: 'tour-show', class: 'main-button' },
+function takenTour(taken: TourState, card: CardContext): Child[] {
+  const { len, dist, got, cps, started, path } = taken;
+  return [
+    element('h3', {}, `${t('tour.active')} · ${turaHossz(len)}`),
+    line(t('tour.status', { got, n: cps.length, m: Math.max(0, Math.round(dist - tours.tourWalked(taken))) })),
+    !started && line(t('tour.toStart')),
+    line(t('mission.untilMidnight')),
+    element(
+      'div',
+      { class: 'buttons' },
+      button(
+        t('tour.show'),
+        () => {
+          card.close();
+          turaMutat(path);
+        },
+        { id: 'tour-show', class: 'main-button' },
+      ),
+      button(t('mission.drop'), turaDropAsk, { id: 'tour-drop' }),
     ),
-    button(t('mission.drop'), turaDropAsk, { id: 'tour-drop' }),
-  ),
-];
+  ];
+}
 
-function promise(length: number): string {
+function promise(length: number): Child[] {
   const route = turaAjanlat()?.routes[length];
-  if (!route) return t('tour.noRoute');
+  if (!route) return [t('tour.noRoute')];
   const min = tours.tourMinutes(route);
-  if (tours.tourPaidLeft() === 0) return t('tour.optionXp', { min, xp: tours.tourXp(route) });
-  return `${t('tour.option', { min, n: tours.tourCoins(route) })} ${t('tour.plusGift')}`;
+  if (tours.tourPaidLeft() === 0) return [t('tour.optionXp', { min, xp: tours.tourXp(route) })];
+  return [`${t('tour.option', { min, n: tours.tourCoins(route) })} `, element('span', {}, t('tour.plusGift'))];
 }
 
 function lengthChoice(length: number): HTMLButtonElement {
   const isChosen = turaAjanlat()?.chosen === length;
   return button(
-    [element('strong', {}, turaHossz(length)), element('span', {}, promise(length))],
-    () => choose(turaAjanlat()?.chosen === length ? undefined : length),
+    [element('strong', {}, turaHossz(length)), element('span', {}, ...promise(length))],
+    () => {
+      choose(turaAjanlat()?.chosen === length ? undefined : length);
+      document.getElementById('tour-go')?.parentElement?.scrollIntoView({ block: 'nearest' });
+    },
     {
       id: `tour-${length}`,
       class: 'sheet-choice',
@@ -137,8 +142,8 @@ function lengthChoice(length: number): HTMLButtonElement {
 
 function note(): Child {
   const wait = tours.tourCooldownLeft();
-  if (wait > 0) return hint(t('tour.cooldown', { n: wait }));
-  return tours.tourPaidLeft() === 0 && hint(t('tour.unpaid', { n: CONFIG.missions.tour.dailyRewarded }));
+  if (wait > 0) return line(t('tour.cooldown', { n: wait }));
+  return tours.tourPaidLeft() === 0 && line(t('tour.unpaid', { n: CONFIG.missions.tour.dailyRewarded }));
 }
 
 function offeredTours(card: CardContext): Child[] {
@@ -147,7 +152,7 @@ function offeredTours(card: CardContext): Child[] {
     element('h3', {}, t('tour.choose')),
     element('div', { id: 'tour-lengths' }, ...tourCfg().lengths.map(lengthChoice)),
     note(),
-    route && hint(t('tour.safety')),
+    route && line(t('tour.safety')),
     route &&
       element(
         'div',

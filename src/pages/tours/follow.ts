@@ -51,13 +51,15 @@ function followWithBoot(at: GeoPoint): void {
   const left = stillIn();
   const step = nextStep(situation(at, left > 0), CONFIG.missions.tour);
   if (step === 'drop') dropOffer();
-  if (step === 'plan') void findBoot(at);
+  // Places may have turned up beside the boot while it was planned.
+  if (step === 'plan') void findBoot(at).then(lookAgain);
   // A phone at rest may send no positions.
   clearTimeout(timer);
   if (left > 0) timer = setTimeout(lookAgain, left + LOOK_AGAIN_MS);
 }
 
-function lookAgain(): void {
+/** Looks after the boot between two positions. */
+export function lookAgain(): void {
   const at = current();
   if (at && toursRun()) followWithBoot(at);
 }

@@ -49,6 +49,7 @@ class FinishMark extends Mark<WorldPoint> {
     super(at, 'poi-pin', element('img', { attributes: { src: 'icons/poi/tourEnd.png', alt, draggable: 'false' } }));
     this.button.id = 'tura-cel';
     this.button.title = alt;
+    this.raise();
   }
 
   protected tap = showTour;
@@ -93,8 +94,11 @@ export function renewMarks(): void {
 export function renewBoot(): void {
   boot = turaPin();
   if (!boot) return;
-  bootMark ??= new Pin(boot, showTour);
-  bootMark.button.id = 'tura-csizma';
+  if (!bootMark) {
+    bootMark = new Pin(boot, showTour);
+    bootMark.button.id = 'tura-csizma';
+    bootMark.raise();
+  }
   bootMark.bind(boot);
 }
 

@@ -86,7 +86,8 @@ const ask = (at: GeoPoint, start?: GeoPoint): Promise<WalkResult> =>
     avoid: claimable()
       .filter((place) => flatDistance(at, place) <= AVOID_WITHIN)
       .map(({ lon, lat }) => [lon, lat]),
-    avoidMeters: tourCfg().clearMeters,
+    // The planner's metres differ by a hair.
+    avoidMeters: tourCfg().clearMeters + 1,
     ...(start && { start }),
   });
 

@@ -10,6 +10,7 @@ import { flash } from '../../windows/status';
 import { paintTourBadge, wireTourBadge } from './badge';
 import { showTour, toursRun } from './boot';
 import { renewTourCard, tourFront } from './card';
+import { lookAgain } from './follow';
 import { renewBoot, renewMarks } from './marks';
 import { dropOffer, findBoot, forgetBoot, onOffer, turaAjanlat, turaCsizmaKell } from './offer';
 import { turaMutat, turaRajz } from './route';
@@ -57,7 +58,10 @@ export function wireTour(): void {
     if (tour() || !turaCsizmaKell()) forgetBoot();
     renew();
   });
-  listen('kestrine:places', renewBoot);
+  listen('kestrine:places', () => {
+    renewBoot();
+    lookAgain();
+  });
   listen('kestrine:auth', () => {
     // Told of the link to the server too: a gap in it leaves the boot where the player walks to.
     if (currentUser()?.id === player) return;

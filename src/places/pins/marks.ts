@@ -5,9 +5,16 @@ import type { Seen, Spot } from './sight';
 import { onTap } from './tap';
 import './marks.css';
 
+function markLayer(id: string): HTMLElement {
+  const made = element('div', { id });
+  made.style.setProperty('--pin-size', `${CONFIG.poi.size}px`);
+  return made;
+}
+
 /** The marks lie over the map and under the player's own. */
-const layer = element('div', { id: 'poi-layer' });
-layer.style.setProperty('--pin-size', `${CONFIG.poi.size}px`);
+const layer = markLayer('poi-layer');
+/** The few that lie over it. */
+const top = markLayer('tour-top');
 
 function onMap({ x, y }: MouseEvent): Spot {
   const { left, top } = layer.getBoundingClientRect();
@@ -36,8 +43,17 @@ export abstract class Mark<T> {
     this.post = element('div', { attributes: { hidden: true } }, this.button);
     // A key presses without a place.
     onTap(this.button, (event) => this.tap(event.detail === 0 ? this : onMap(event)));
-    layer.append(this.post);
-    if (!layer.isConnected) viewer()?.scene.container.append(layer);
+    this.putOn(layer);
+  }
+
+  private putOn(sheet: HTMLElement): void {
+    sheet.append(this.post);
+    if (!sheet.isConnected) viewer()?.scene.container.append(sheet);
+  }
+
+  /** Brings it before the player's own mark. */
+  raise(): void {
+    this.putOn(top);
   }
 
   /** Takes what it stands for from now on. */
