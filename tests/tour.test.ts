@@ -1,0 +1,60 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { MissionsState } from '../src/game/missions/state';
+import type { GeoPoint } from '../src/map/earth/geo';
+import { type Journey, journey, newPlayer, PASSWORD, play, seeTown, signIn } from './journey';
+
+let game: Journey;
+
+beforeAll(async () => void (game = await journey()));
+afterAll(() => game.end());
+
+/** The board's mission to walk a tour, taken today. */
+function toWalk() {
+  const at = Date.now();
+  const board = { key: 'b|1', name: '', cat: 'poi/pub', lon: 17.62, lat: 47.05 };
+  return { rev: 1, active: { id: 'tour', kind: 'tour', n: 1, type: null, have: 0, coins: 40, xp: 30, board, at } };
+}
+
+const stored = <T>(page: Page, name: string) =>
+  page.evaluate((key) => JSON.parse(localStorage.getItem(key) ?? 'null') as T, `kestrine.${name}`);
+
+test('a player walks a tour past its stops, through a new start of the game, and is paid for it', async () => {
+  await newPlayer(game, 'Bors');
+  const page = await game.device();
+  await signIn(page, 'Bors', PASSWORD);
+  await play(game, page, { missions: toWalk() });
+  await seeTown(page);
+
+  const goTo = ({ lon, lat }: GeoPoint) =>
+    page.context().setGeolocation({ longitude: lon, latitude: lat, accuracy: 5 });
+
+  await page.click('#tura-csizma');
+  await page.click('#tour-500');
+  await page.click('#tour-go');
+  await page.waitForSelector('#notice-popup :text("Too far away")');
+  await page.click('#notice-ok');
+  await goTo(await stored(page, 'tourBoot'));
+  await page.waitForSelector('#poi-distance:text("0.0 m")');
+  await page.click('#tour-go');
+  await page.waitForSelector('#tour-progress:text("0/5")');
+
+  const { tour } = await stored<MissionsState>(page, 'missions');
+  const stops = tour?.cps ?? [];
+  const begun = Date.now();
+  for (const [i, stop] of stops.entries()) {
+    // The first one is reached by car, the others at two minutes each.
+    await page.evaluate((now) => void (Date.now = () => now), begun + i * 120_000);
+    await goTo(stop);
+    if (i < stops.length - 1) await page.waitForSelector(`#tour-progress:text("${i + 1}/5")`);
+    if (i !== 2) continue;
+    await page.reload();
+    await seeTown(page);
+  }
+  await page.waitForSelector('#notice-popup :text("5/5 stops")');
+  await page.waitForSelector('#notice-popup :text("+18 gold")');
+  await page.click('#notice-ok');
+  await page.waitForSelector('#notice-popup :text("A gift for your walk!")');
+  await page.click('#notice-ok');
+  expect(await stored<MissionsState>(page, 'missions')).toMatchObject({ tour: null, tourPaid: 1 });
+});
