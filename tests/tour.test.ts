@@ -31,6 +31,13 @@ test('a player walks a tour past its stops, through a new start of the game, and
 
   await page.click('#tura-csizma');
   await page.click('#tour-500');
+  await page.click('#tour-preview');
+  // A gap in the network leaves the boot and the route that the player looks at.
+  for (const isGone of [true, false]) {
+    await page.context().setOffline(isGone);
+    await page.waitForSelector('#net-note', { state: isGone ? 'visible' : 'hidden' });
+  }
+  await page.click('#tura-csizma');
   await page.click('#tour-go');
   await page.waitForSelector('#notice-popup :text("Too far away")');
   await page.click('#notice-ok');

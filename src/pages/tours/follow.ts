@@ -1,16 +1,17 @@
+import { CONFIG } from '../../foundation/config/config';
+import { today } from '../../foundation/day';
 import { tourCfg } from '../../game/missions/settings';
 import { tour, tourRestLeft } from '../../game/missions/tours';
 import { flatDistance, type GeoPoint } from '../../map/earth/geo';
 import { current } from '../../map/earth/gpsfix';
-import { CONFIG } from '../../foundation/config/config';
-import { today } from '../../foundation/day';
+import { seesTown } from '../../windows/calm';
 import { toursRun } from './boot';
 import { tourCardOpen } from './card';
 import { dropOffer, findBoot, isCrowded, isSearching, sinceAsked, turaAjanlat, turaCsizmaKell } from './offer';
 import { nextStep, type BootSituation } from './planning';
 import { turaLepes } from './progress';
 
-/** Milliseconds after the player has come to rest. */
+/** Milliseconds, also after the player has come to rest. */
 const LOOK_AGAIN_MS = 250;
 
 /** From where the player has walked last, and when. */
@@ -46,15 +47,19 @@ function situation(at: GeoPoint, walking: boolean): BootSituation {
   };
 }
 
-/** Keeps the boot near a player who stands. */
+/** Keeps the boot near a player who stands. A phone at rest may send no positions, so it looks again by itself. */
 function followWithBoot(at: GeoPoint): void {
+  clearTimeout(timer);
+  // Boot and finish make room for places, which come with the first picture of the town.
+  if (!seesTown()) {
+    timer = setTimeout(lookAgain, LOOK_AGAIN_MS);
+    return;
+  }
   const left = stillIn();
   const step = nextStep(situation(at, left > 0), CONFIG.missions.tour);
   if (step === 'drop') dropOffer();
-  // Places may have turned up beside the boot while it was planned.
-  if (step === 'plan') void findBoot(at).then(lookAgain);
-  // A phone at rest may send no positions.
-  clearTimeout(timer);
+  // More of them may have turned up while it was planned.
+  if (step === 'plan') void findBoot(at).then((found) => found && lookAgain());
   if (left > 0) timer = setTimeout(lookAgain, left + LOOK_AGAIN_MS);
 }
 

@@ -1,10 +1,10 @@
 import type { PerspectiveCamera } from 'three';
 import { isLoggedIn } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
-import { t } from '../../foundation/text/strings';
 import { element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
 import { tourCfg } from '../../game/missions/settings';
-import type { WorldPoint } from '../../map/earth/geo';
+import type { GeoPoint, WorldPoint } from '../../map/earth/geo';
 import { metersAway } from '../../places/near';
 import { Mark, Marks } from '../../places/pins/marks';
 import { Pin } from '../../places/pins/pin';
@@ -74,7 +74,7 @@ let finishMark: FinishMark | undefined;
 export function renewMarks(): void {
   const proj = viewer()?.proj;
   if (!proj) return;
-  const onMap = ({ lon, lat }: { lon: number; lat: number }) => ({ x: proj.x(lon), z: proj.z(lat) });
+  const onMap = ({ lon, lat }: GeoPoint): WorldPoint => ({ x: proj.x(lon), z: proj.z(lat) });
   const taken = playersTour();
   const points = taken?.cps ?? chosenRoute()?.checkpoints ?? [];
   const last = points.at(-1);
@@ -84,9 +84,9 @@ export function renewMarks(): void {
     finishMark.bind(finish);
   }
   // The flag stands at the last one.
-  const ahead = taken?.cps.slice(taken.next, -1) ?? [];
-  const total = points.length;
-  stops.bind(ahead.map((point, k) => ({ ...onMap(point), i: total - ahead.length + k, total, isNext: k === 0 })));
+  const { next = 0, cps = [] } = taken ?? {};
+  const ahead = cps.slice(next, -1);
+  stops.bind(ahead.map((at, k) => ({ ...onMap(at), i: next + k + 1, total: cps.length, isNext: k === 0 })));
   renewBoot();
 }
 

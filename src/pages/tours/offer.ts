@@ -32,7 +32,6 @@ const shownBoot = dayRecord<GeoPoint>({
 
 let offer: TourOffer | undefined;
 let askedAt = -Infinity;
-let search: Promise<void> | undefined;
 
 const listeners = new Listeners<[]>();
 
@@ -45,8 +44,6 @@ export const chosenRoute = (): WalkRoute | null => (offer?.chosen ? (offer.route
 
 /** Whether the player has a use for a boot: as configured, only with the board's mission. */
 export const turaCsizmaKell = (): boolean => !tourOnBoard() || active()?.kind === 'tour';
-
-export const isSearching = (): boolean => search !== undefined;
 
 /** Milliseconds since a boot was looked for. */
 export const sinceAsked = (): number => Date.now() - askedAt;
@@ -97,28 +94,33 @@ function bootBefore(at: GeoPoint): GeoPoint | undefined {
   return !offer && flatDistance(at, boot) <= tourCfg().keepMeters ? boot : undefined;
 }
 
-async function plan(at: GeoPoint, before: GeoPoint | undefined): Promise<void> {
+async function plan(at: GeoPoint, before: GeoPoint | undefined): Promise<boolean> {
   let found = await ask(at, before);
   // Another map may be open by now.
   if (before && !found.start) found = await ask(at);
-  if (tour()) return;
   const { start, routes } = found;
+  if (tour()) return false;
   if (!start) {
     forgetBoot();
-    return;
+    return false;
   }
   const { lon, lat } = start;
   const isSame = offer?.start.lon === lon && offer.start.lat === lat;
   shownBoot.set({ lon, lat });
   setOffer({ start, routes, day: today(), from: at, chosen: isSame ? offer?.chosen : undefined });
+  return true;
 }
 
-/** Looks for the start nearest to a position. `anew`: not the one of an earlier run. Resolves when the offer stands. */
-export function findBoot(at: GeoPoint, anew = false): Promise<void> {
+let search: Promise<boolean> | undefined;
+
+export const isSearching = (): boolean => search !== undefined;
+
+/** Looks for the start nearest to a position, and tells whether it found one. `anew`: not that of an earlier run. */
+export function findBoot(at: GeoPoint, anew = false): Promise<boolean> {
   askedAt = Date.now();
   search ??= plan(at, anew ? undefined : bootBefore(at))
     // No map is open yet.
-    .catch(() => undefined)
+    .catch(() => false)
     .finally(() => (search = undefined));
   return search;
 }

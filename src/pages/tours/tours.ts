@@ -41,7 +41,13 @@ export async function turaHirdetmenyrol(): Promise<void> {
   else flash(t('tour.noBoot'));
 }
 
+/** Days change without any news of it, and a tour ends with its day. */
+const LOOK_MS = 30_000;
+
+let drawn: string | undefined;
+
 function renew(): void {
+  drawn = tour()?.id;
   turaRajz();
   renewMarks();
   paintTourBadge();
@@ -69,5 +75,6 @@ export function wireTour(): void {
     dropOffer();
     renew();
   });
+  setInterval(() => tour()?.id !== drawn && renew(), LOOK_MS);
   renew();
 }

@@ -1,3 +1,4 @@
+import { element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { iconUrl, itemName } from '../../game/bag/inventory';
 import { tourRestLeft } from '../../game/missions/tours';
@@ -26,7 +27,7 @@ function tellWalk({ dist, got, total: coins, xp }: TourDone, total: number): voi
 
 function tellGift(gift: NonNullable<TourDone['gift']>): void {
   showNotice({
-    art: picture(iconUrl(gift, true).replace('icons/', '')),
+    art: element('img', { attributes: { src: iconUrl(gift, true), alt: '' } }),
     title: t('tour.giftTitle'),
     lines: [t('tour.giftLine', { item: itemName(gift) })],
     parazs: 'kek',
