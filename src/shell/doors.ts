@@ -1,5 +1,3 @@
-import type { PerspectiveCamera } from 'three';
-
 const silent = (): void => {};
 
 /**
