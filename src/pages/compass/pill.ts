@@ -16,6 +16,7 @@ import type { BoardPlace } from '../../places/types';
 import { viewer } from '../../view/live';
 import { picture } from '../../windows/pictures';
 import { keepFromMap } from '../../windows/window';
+import { atBoot } from '../tours/marks';
 import { bekapcsolva } from './iranytu';
 import './compass.css';
 
@@ -42,7 +43,8 @@ export function hirdetmenyCel(): BoardPlace | undefined {
 }
 
 function search(): void {
-  target = enabled && poiAllowed() && bekapcsolva() ? hirdetmenyCel() : undefined;
+  // At a boot the pill would lie under it.
+  target = enabled && poiAllowed() && bekapcsolva() && !atBoot() ? hirdetmenyCel() : undefined;
   pill.hidden = !target;
   if (!target) return;
   const dist = poiDistanceText(target);

@@ -108,6 +108,9 @@ function spare(place: WorldPoint) {
   return seen && !hasPinNear(seen, TURA_ATFEDES) ? seen : undefined;
 }
 
+/** Whether the player stands where a tour can begin. */
+export const atBoot = (): boolean => boot !== undefined && metersAway(boot) <= tourCfg().radius;
+
 /** The step of each frame: the marks follow the map. */
 export function updateTourMarks(camera: PerspectiveCamera): void {
   const map = viewer();
@@ -116,7 +119,7 @@ export function updateTourMarks(camera: PerspectiveCamera): void {
   const full = shows && map.cam.zoom >= CONFIG.poi.minZoom;
   sight.aim(map.scene, camera);
 
-  const isNear = boot !== undefined && metersAway(boot) <= tourCfg().radius;
+  const isNear = atBoot();
   bootMark?.setNear(isNear);
   // Who stands at the boot finds it at every zoom.
   bootMark?.stand(boot && shows && (full || isNear) ? spare(boot) : undefined);
