@@ -12,6 +12,8 @@ export interface AppEvents {
   'kestrine:sync': undefined;
   /** The first sync pass of the run is over. Comes once. */
   'kestrine:synced': undefined;
+  /** Where the player is, as often as the device tells, moved or not. */
+  'kestrine:position': { lon: number; lat: number };
   'kestrine:effects': { on: boolean };
   /** A notification about a place was tapped. */
   'kestrine:push-open': { lat: number; lon: number; event: string };

@@ -10,6 +10,7 @@ const world = vi.hoisted(() => ({ online: true, loaded: [] as object[], remember
 vi.mock('../../places/pins/pins', () => ({ poiAllowed: () => world.online }));
 vi.mock('../../places/list/list', () => ({ poiItems: () => world.loaded, poiVersion: () => 1 }));
 vi.mock('../../places/made/boards', () => ({ seenBoards: () => world.remembered, tablaFajta: () => 'pub' }));
+vi.mock('../tours/marks', () => ({ atBoot: () => false }));
 vi.mock('../../places/pins/spot', () => ({ showOnMap: vi.fn() }));
 
 /** A map whose degrees are metres; the player stands in its middle. */

@@ -10,6 +10,7 @@ import { tourCardOpen } from './card';
 import { dropOffer, findBoot, isCrowded, isSearching, sinceAsked, turaAjanlat, turaCsizmaKell } from './offer';
 import { nextStep, type BootSituation } from './planning';
 import { turaLepes } from './progress';
+import { turaIgazit } from './route';
 
 /** Milliseconds, also after the player has come to rest. */
 const LOOK_AGAIN_MS = 250;
@@ -70,9 +71,9 @@ export function lookAgain(): void {
 }
 
 /** Every position of the player, moved or not: a taken tour goes on, else a boot may be due. */
-export function turaHelyzet(lon: number, lat: number): void {
+export function turaHelyzet(at: GeoPoint): void {
+  turaIgazit();
   if (!toursRun()) return;
-  const at = { lon, lat };
   turaLepes(at);
   noteMove(at);
   followWithBoot(at);

@@ -32,12 +32,17 @@ export function turaUtPont(path: readonly LonLat[], at: GeoPoint): (GeoPoint & {
 }
 
 /** Draws the player's marker on the path of a tour, as far off as the position may be wrong. No rule looks there. */
-export function turaIgazit(lon: number, lat: number, accuracy = 0): void {
+export function turaIgazit(): void {
+  const view = viewer();
+  const at = current();
+  if (!view || !at) return;
   const taken = playersTour();
   const { snapMinMeters, snapMaxMeters } = CONFIG.missions.tour;
-  const on = taken?.started ? turaUtPont(taken.path, { lon, lat }) : undefined;
-  const isNear = on && on.d <= clamp(accuracy, snapMinMeters, snapMaxMeters);
-  viewer()?.scene.setMarkerShow(isNear ? on.lon : null, isNear ? on.lat : null);
+  const on = taken?.started ? turaUtPont(taken.path, at) : undefined;
+  const isNear = on && on.d <= clamp(at.accuracy ?? 0, snapMinMeters, snapMaxMeters);
+  view.scene.setMarkerShow(isNear ? on.lon : null, isNear ? on.lat : null);
+  const { x, z } = view.scene.markerShown;
+  view.cam.followTarget = { x, z };
 }
 
 /** Far out, neither the route nor its marks could be read. */
@@ -59,12 +64,7 @@ export function turaRajz(): void {
   if (taken) view.tourRoute.set(taken.path, { walked: tourWalked(taken) });
   else view.tourRoute.set(chosenRoute()?.path ?? null, { preview: true });
   limitZoom(view, taken !== null);
-
-  const at = current();
-  if (!at) return;
-  turaIgazit(at.lon, at.lat, at.accuracy);
-  const { x, z } = view.scene.markerShown;
-  view.cam.followTarget = { x, z };
+  turaIgazit();
 }
 
 /** Shows a whole route. */

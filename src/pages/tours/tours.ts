@@ -10,7 +10,7 @@ import { flash } from '../../windows/status';
 import { paintTourBadge, wireTourBadge } from './badge';
 import { showTour, toursRun } from './boot';
 import { renewTourCard, tourFront } from './card';
-import { lookAgain } from './follow';
+import { lookAgain, turaHelyzet } from './follow';
 import { renewBoot, renewMarks } from './marks';
 import { dropOffer, findBoot, forgetBoot, onOffer, turaAjanlat, turaCsizmaKell } from './offer';
 import { turaMutat, turaRajz } from './route';
@@ -64,6 +64,7 @@ export function wireTour(): void {
     if (tour() || !turaCsizmaKell()) forgetBoot();
     renew();
   });
+  listen('kestrine:position', turaHelyzet);
   listen('kestrine:places', () => {
     renewBoot();
     lookAgain();
