@@ -63,5 +63,6 @@ test('a player walks a tour past its stops, through a new start of the game, and
   await page.click('#notice-ok');
   await page.waitForSelector('#notice-popup :text("A gift for your walk!")');
   await page.click('#notice-ok');
-  expect(await stored<MissionsState>(page, 'missions')).toMatchObject({ tour: null, tourPaid: 1 });
+  await page.waitForSelector('#notice-popup :text("Quest complete!")');
+  expect(await stored<MissionsState>(page, 'missions')).toMatchObject({ active: null, tour: null, tourPaid: 1 });
 });

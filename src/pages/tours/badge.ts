@@ -5,7 +5,6 @@ import { keepFromMap } from '../../windows/window';
 import { showTour } from './boot';
 import { playersTour } from './route';
 import { turaHossz } from './words';
-import './badge.css';
 
 const progress = element('span', { id: 'tour-progress' });
 const badge = button([picture('poi/tour.png'), progress], showTour, { id: 'tour-badge' });
@@ -17,6 +16,7 @@ export function paintTourBadge(): void {
   if (!taken) return;
   progress.textContent = `${taken.got}/${taken.cps.length}`;
   badge.title = `${t('poi.tour')} · ${turaHossz(taken.len)}`;
+  badge.ariaLabel = `${badge.title} · ${progress.textContent}`;
 }
 
 export function wireTourBadge(): void {

@@ -25,7 +25,6 @@ import { wireMakao } from '../../trials/makao/makaoscreen';
 import { wireQuiz } from '../../trials/quiz/quiz';
 import { wireRiddle } from '../../trials/riddle/riddlescreen';
 import { wireTarget } from '../../trials/target/target';
-import { doors } from '../doors';
 import { watchAccuracy } from '../position/accuracy';
 import { wireCompass } from '../position/compass';
 import { wireDemoWalk } from '../position/demowalk';
