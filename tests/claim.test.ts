@@ -96,7 +96,8 @@ test('a player walks to a free church and wins its quiz, its riddle and its batt
   // Two mercenaries were hired for two days.
   await mine.waitFor();
   await page.evaluate(() => localStorage.setItem('kestrine.guards', '{"v":1,"pool":4,"places":{}}'));
-  await mine.click();
+  // The player stands there, and the pill under the marker lies over the pin.
+  await mine.press('Enter');
   await page.click('#poi-quests:text("Defence")');
   await page.click('#guard-count-more');
   await page.click('#guard-days-more');
