@@ -6,8 +6,11 @@ import { setViewer, type Viewer } from '../../view/live';
 import { allit } from './iranytu';
 import { hirdetmenyCel, paintFreeCompass, wireFreeCompass } from './pill';
 
-const world = vi.hoisted(() => ({ online: true, loaded: [] as object[], remembered: [] as object[] }));
-vi.mock('../../places/pins/pins', () => ({ poiAllowed: () => world.online }));
+const world = vi.hoisted(() => ({ online: true, covers: false, loaded: [] as object[], remembered: [] as object[] }));
+vi.mock('../../places/pins/pins', () => ({
+  poiAllowed: () => world.online,
+  hasPinNear: () => world.covers,
+}));
 vi.mock('../../places/list/list', () => ({ poiItems: () => world.loaded, poiVersion: () => 1 }));
 vi.mock('../../places/made/boards', () => ({ seenBoards: () => world.remembered, tablaFajta: () => 'pub' }));
 vi.mock('../tours/marks', () => ({ atBoot: () => false }));
@@ -76,4 +79,11 @@ test('it is gone while it is switched off, or the server is', () => {
     });
   });
   expect(seen).toEqual([true, false, false, false]);
+});
+
+test('it makes room for the place at which the player stands', () => {
+  Object.assign(world, { loaded: [on('a', 500)], online: true, covers: true });
+  allit(true);
+  look();
+  expect(pill()?.hidden).toBe(true);
 });

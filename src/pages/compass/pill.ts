@@ -10,7 +10,7 @@ import { poiVersion } from '../../places/list/list';
 import { poiLabel } from '../../places/look';
 import { tablaFajta } from '../../places/made/boards';
 import { metersAway } from '../../places/near';
-import { poiAllowed } from '../../places/pins/pins';
+import { hasPinNear, poiAllowed } from '../../places/pins/pins';
 import { showOnMap } from '../../places/pins/spot';
 import type { BoardPlace } from '../../places/types';
 import { viewer } from '../../view/live';
@@ -23,6 +23,8 @@ import './compass.css';
 const { enabled, maxMeters, refreshMs, gapPx } = CONFIG.freeCompass;
 /** Metres from the player to the point that shows the direction on the screen. */
 const AHEAD = 25;
+/** Pixels: nearer to the pill's middle it would lie over a pin. */
+const REACH = 30;
 
 const arrow = picture('ui/iranytu-nyil.webp', { id: 'fc-nyil' });
 const distance = element('span', { id: 'fc-tav' });
@@ -45,8 +47,10 @@ export function hirdetmenyCel(): BoardPlace | undefined {
 function search(): void {
   // At a boot the pill would lie under it.
   target = enabled && poiAllowed() && bekapcsolva() && !atBoot() ? hirdetmenyCel() : undefined;
-  pill.hidden = !target;
-  if (!target) return;
+  if (!target) {
+    pill.hidden = true;
+    return;
+  }
   const dist = poiDistanceText(target);
   const label = t('compass.label', { type: poiLabel(tablaFajta(target.cat)), dist });
   if (pill.title === label) return;
@@ -54,12 +58,16 @@ function search(): void {
   pill.title = pill.ariaLabel = label;
 }
 
+/** Whether the pill would lie on the pin of a place, which the player at (x, y) can only tap there. */
+const coversPin = (x: number, y: number): boolean => hasPinNear({ x, y: y + gapPx + REACH / 2 }, REACH);
+
 const searchNow = (): void => void (searchedAt = -Infinity);
 
 /** Turns the arrow to the board as the camera shows the ground, in each frame. */
 export function paintFreeCompass(camera: Camera): void {
   const now = performance.now();
-  if (now - searchedAt > refreshMs || poiVersion() !== searchedIn) {
+  const isDue = now - searchedAt > refreshMs || poiVersion() !== searchedIn;
+  if (isDue) {
     searchedAt = now;
     searchedIn = poiVersion();
     search();
@@ -69,6 +77,7 @@ export function paintFreeCompass(camera: Camera): void {
   foot.copy(scene.markerShown);
   ahead.set(target.x, 0, target.z).sub(foot).setLength(AHEAD).add(foot).project(camera);
   foot.project(camera);
+  if (isDue) pill.hidden = coversPin(((foot.x + 1) / 2) * scene.w, ((1 - foot.y) / 2) * scene.h);
   // What lies behind the camera is seen the wrong way round.
   const side = ahead.z > 1 ? -1 : 1;
   const right = (ahead.x - foot.x) * scene.w * side;
