@@ -1,4 +1,5 @@
 import type { TrialKind } from '../foundation/config/config.quests';
+import { t, type TextKey } from '../foundation/text/strings';
 import type { GameKind } from '../game/missions/kinds';
 import type { ActiveMission } from '../game/missions/state';
 import type { CardContext, CardScreen } from '../places/card/screen';
@@ -23,8 +24,16 @@ export const bars: PlaceOffer[] = [];
 /** Further buttons under the one that leads to the trials. */
 export const actions: PlaceOffer[] = [];
 
-/** The screen of a board's game. `at` is what the board stands at: there the game takes place. */
-export type BoardGame = (mission: ActiveMission, at: BoardKind) => CardScreen;
+/** The games that notice boards send the player to. `at` is what the board stands at: there the game takes place. */
+export const boardGames = new Map<GameKind, (mission: ActiveMission, at: BoardKind) => CardScreen>();
 
-/** The games that notice boards send the player to. */
-export const boardGames = new Map<GameKind, BoardGame>();
+/** Puts a game on the notice boards. */
+export const offerGame = (
+  kind: GameKind,
+  title: TextKey,
+  render: (host: HTMLElement, card: CardContext, mission: ActiveMission, at: BoardKind) => void,
+): void =>
+  void boardGames.set(kind, (mission, at) => ({
+    title: t(title),
+    render: (host, card) => render(host, card, mission, at),
+  }));

@@ -4,7 +4,7 @@ import { t } from '../../foundation/text/strings';
 import type { ActiveMission } from '../../game/missions/state';
 import type { CardContext } from '../../places/card/screen';
 import type { BoardKind } from '../../places/made/boards';
-import { boardGames } from '../../quests/catalogue';
+import { offerGame } from '../../quests/catalogue';
 import { celebrate, oweResult } from '../tavern/ending';
 import { savedGame } from '../tavern/saved';
 import { layTable } from '../tavern/table';
@@ -107,8 +107,4 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
   } else void play();
 }
 
-export const wireMakao = (): void =>
-  void boardGames.set('makao', (mission, at) => ({
-    title: t('mk.title'),
-    render: (host, card) => renderMakao(host, card, mission, at),
-  }));
+export const wireMakao = (): void => offerGame('makao', 'mk.title', renderMakao);

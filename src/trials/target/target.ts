@@ -10,7 +10,7 @@ import { harder } from '../../game/player/player';
 import type { ScreenRun } from '../../places/card/run';
 import type { CardContext } from '../../places/card/screen';
 import type { BoardKind } from '../../places/made/boards';
-import { boardGames } from '../../quests/catalogue';
+import { offerGame } from '../../quests/catalogue';
 import { endErrand } from '../../quests/errand';
 import { sfx } from '../../stages/sound/audio';
 import { flatMark } from '../archery/flat';
@@ -169,8 +169,4 @@ function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMissi
   }
 }
 
-export const wireTarget = (): void =>
-  void boardGames.set('target', (mission, at) => ({
-    title: t('target.title'),
-    render: (host, card) => renderTarget(host, card, mission, at),
-  }));
+export const wireTarget = (): void => offerGame('target', 'target.title', renderTarget);
