@@ -1,4 +1,4 @@
-import { element } from '../foundation/page/element';
+import { drawn, element } from '../foundation/page/element';
 import { t } from '../foundation/text/strings';
 import { standingOf } from '../game/player/share';
 import type { ScreenRun } from '../places/card/run';
@@ -8,7 +8,6 @@ const TICK_MS = 100;
 /** The shares of the time at which the clock changes its colour. */
 const LIMITS = { warn: 1 / 2, low: 1 / 4 };
 const RADIUS = 19;
-const SVG = 'http://www.w3.org/2000/svg';
 
 const twoDigits = (n: number) => String(n).padStart(2, '0');
 
@@ -26,13 +25,7 @@ export interface RoundTimer {
   stop: () => void;
 }
 
-function ring(): SVGCircleElement {
-  const circle = document.createElementNS(SVG, 'circle');
-  for (const [name, value] of Object.entries({ cx: 22, cy: 22, r: RADIUS, pathLength: 1 })) {
-    circle.setAttribute(name, String(value));
-  }
-  return circle;
-}
+const ring = (): SVGCircleElement => drawn('circle', { cx: 22, cy: 22, r: RADIUS, pathLength: 1 });
 
 /**
  * The clock over a trial. It goes by the time of day, so that a page in the background gains nothing, and stops when
@@ -44,17 +37,14 @@ export function quizTimer(
   onEnd: () => void,
   { mmss = false }: { mmss?: boolean } = {},
 ): RoundTimer {
-  const drawing = document.createElementNS(SVG, 'svg');
-  drawing.setAttribute('viewBox', '0 0 44 44');
   const arc = ring();
-  drawing.append(ring(), arc);
   const number = element('span');
   const node = element(
     'div',
     { class: 'round-clock', attributes: { role: 'timer', title: t('quest.timeLeft') } },
+    drawn('svg', { viewBox: '0 0 44 44' }, ring(), arc),
     number,
   );
-  node.prepend(drawing);
 
   const start = Date.now();
   const stop = run.every(TICK_MS, tick);

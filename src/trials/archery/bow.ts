@@ -1,7 +1,6 @@
-import { element } from '../../foundation/page/element';
+import { drawn, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 
-const SVG = 'http://www.w3.org/2000/svg';
 const ARROW = 'M12 1.5 18 9.5H14V17L17 20V23L12 19.5 7 23V20L10 17V9.5H6z';
 
 export interface Bow {
@@ -12,11 +11,6 @@ export interface Bow {
 
 /** The button that shoots. It answers to the finger's touch, not to its lifting: the crosshair has moved on by then. */
 export function bow(shoot: () => void): Bow {
-  const icon = document.createElementNS(SVG, 'svg');
-  icon.setAttribute('viewBox', '0 0 24 24');
-  const path = document.createElementNS(SVG, 'path');
-  path.setAttribute('d', ARROW);
-  icon.append(path);
   const veil = element('i');
   const pointerdown = (event: PointerEvent) => {
     event.preventDefault();
@@ -31,7 +25,7 @@ export function bow(shoot: () => void): Bow {
     'button',
     { class: 'bow', attributes: { type: 'button', disabled: true }, on: { pointerdown, keydown } },
     veil,
-    icon,
+    drawn('svg', { viewBox: '0 0 24 24' }, drawn('path', { d: ARROW })),
     element('span', {}, t('chase.shoot')),
   );
   return { node, nock: (ms) => void veil.animate({ scale: ['1 1', '1 0'] }, ms) };

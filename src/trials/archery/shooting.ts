@@ -1,4 +1,4 @@
-import { element } from '../../foundation/page/element';
+import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import type { CardContext } from '../../places/card/screen';
 import { percMp } from '../../quests/clock';
@@ -68,9 +68,7 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
 
   const intro = element('p', { class: 'battle-intro' }, texts.intro);
   const howTo = element('p', {}, texts.howTo);
-  const ready = element('button', { class: 'main-button', attributes: { type: 'button' }, on: { click: begin } });
-  ready.textContent = texts.start;
-  const buttons = element('div', { class: 'buttons' }, ready);
+  const buttons = element('div', { class: 'buttons' }, button(texts.start, begin, { class: 'main-button' }));
   const foot = element('div', { class: 'battle-foot' }, intro, howTo, buttons);
   scene.box.append(cross.node);
   host.append(

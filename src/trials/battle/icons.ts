@@ -1,6 +1,5 @@
 import type { BattleKey } from '../../foundation/config/config.enemies';
-
-const SVG = 'http://www.w3.org/2000/svg';
+import { drawn } from '../../foundation/page/element';
 
 /** Filled shapes in a square of 24. */
 const RC_ICONS: Record<BattleKey['icon'], string> = {
@@ -13,12 +12,5 @@ const RC_ICONS: Record<BattleKey['icon'], string> = {
   spark: 'M12 1c1 6.9 4.1 10 11 11-6.9 1-10 4.1-11 11-1-6.9-4.1-10-11-11 6.9-1 10-4.1 11-11z',
 };
 
-export function keyIcon(name: BattleKey['icon']): SVGSVGElement {
-  const drawing = document.createElementNS(SVG, 'svg');
-  drawing.setAttribute('viewBox', '0 0 24 24');
-  const shape = document.createElementNS(SVG, 'path');
-  shape.setAttribute('d', RC_ICONS[name]);
-  shape.setAttribute('fill-rule', 'evenodd');
-  drawing.append(shape);
-  return drawing;
-}
+export const keyIcon = (name: BattleKey['icon']): SVGSVGElement =>
+  drawn('svg', { viewBox: '0 0 24 24' }, drawn('path', { d: RC_ICONS[name], 'fill-rule': 'evenodd' }));
