@@ -1,6 +1,6 @@
-import { element } from '../../foundation/page/element';
+import { largePicture } from '../../activities/foraging/picture';
 import { t } from '../../foundation/text/strings';
-import { iconUrl, itemName } from '../../game/bag/inventory';
+import { itemName } from '../../game/bag/inventory';
 import { tourRestLeft } from '../../game/missions/tours';
 import type { TourDone } from '../../game/missions/tourwalk';
 import { joinLine } from '../../windows/line';
@@ -27,7 +27,7 @@ function tellWalk({ dist, got, total: coins, xp }: TourDone, total: number): voi
 
 function tellGift(gift: NonNullable<TourDone['gift']>): void {
   showNotice({
-    art: element('img', { attributes: { src: iconUrl(gift, true), alt: '' } }),
+    art: largePicture(gift),
     title: t('tour.giftTitle'),
     lines: [t('tour.giftLine', { item: itemName(gift) })],
     parazs: 'kek',
