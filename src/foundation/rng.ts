@@ -27,6 +27,9 @@ export function magos(seed: number): () => number {
   };
 }
 
+/** A fraction anywhere within a range. */
+export const draw = ([low, high]: Range, random: () => number): number => low + random() * (high - low);
+
 /** A fraction anywhere from `low` to `high`, another each time. */
 export const between = (low: number, high: number): number => low + Math.random() * (high - low);
 

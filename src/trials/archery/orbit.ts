@@ -1,4 +1,5 @@
 import type { Range } from '../../foundation/config/types';
+import { draw } from '../../foundation/rng';
 
 /** An ellipse on the box of a stage, in its pixels. */
 export interface ScreenEllipse {
@@ -35,8 +36,6 @@ export interface Aim {
   nx: number;
   ny: number;
 }
-
-const draw = ([low, high]: Range, random: () => number) => low + random() * (high - low);
 
 export const startOrbit = ({ inner, outer }: Swing, begin: 'near' | 'far', random: () => number): Orbit => ({
   angle: 2 * Math.PI * random(),

@@ -1,6 +1,6 @@
 import { Color } from 'three';
-import type { Daypart, Range } from '../../foundation/config/types';
-import { rng } from '../../foundation/rng';
+import type { Daypart } from '../../foundation/config/types';
+import { draw, rng } from '../../foundation/rng';
 import { makeCanvas, type Pen } from '../../view/scene/pen';
 import type { Side, StreetPlan } from './streets';
 
@@ -46,7 +46,6 @@ interface Brush {
   lit: number;
 }
 
-const draw = ([low, high]: Range, random: () => number) => low + random() * (high - low);
 const pick = <T>(list: readonly T[], random: () => number): T => list[Math.floor(random() * list.length)] as T;
 
 function box({ pen }: Brush, colour: string, x: number, top: number, width: number, height: number): void {

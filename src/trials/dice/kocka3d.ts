@@ -15,7 +15,7 @@ import {
   Vector3,
 } from 'three';
 import { RoundedBoxGeometry } from 'three/addons/geometries/RoundedBoxGeometry.js';
-import { ease } from '../../stages/small/ease';
+import { ease, slowing } from '../../stages/small/ease';
 import type { SmallStageOptions } from '../../stages/small/smallstage';
 import { surface } from '../tavern/props';
 import { TableStage } from '../tavern/tablestage';
@@ -169,7 +169,7 @@ export class DiceStage extends TableStage {
     const spin = new Quaternion();
     die.ertek = value;
     return this.move(die, ms, (t) => {
-      const way = 1 - (1 - t) ** 3;
+      const way = slowing(t);
       mesh.position.lerpVectors(from, to, way);
       const bounce = Math.abs(Math.sin(Math.PI * bounces * way)) * hop * (1 - way);
       mesh.position.y = MathUtils.lerp(from.y, to.y, Math.min(1, 1.6 * t)) + bounce;

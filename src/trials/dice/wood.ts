@@ -1,6 +1,7 @@
 import type { Texture } from 'three';
 import { magos } from '../../foundation/rng';
-import { surface } from '../tavern/props';
+import type { Pen } from '../../view/scene/pen';
+import { fibre, surface } from '../tavern/props';
 
 const SIDE = 512;
 const PLANKS = 6;
@@ -10,7 +11,7 @@ const RINGS = [
   [300, 110, 26],
 ] as const;
 
-function plank(pen: CanvasRenderingContext2D, rnd: () => number, top: number): void {
+function plank(pen: Pen, rnd: () => number, top: number): void {
   const height = SIDE / PLANKS;
   const light = 26 + 9 * rnd();
   pen.fillStyle = `hsl(28 42% ${light}%)`;
@@ -19,18 +20,14 @@ function plank(pen: CanvasRenderingContext2D, rnd: () => number, top: number): v
     const y = top + rnd() * height;
     pen.strokeStyle = `hsl(26 45% ${light - 8 + 6 * rnd()}% / 55%)`;
     pen.lineWidth = 0.6 + 1.4 * rnd();
-    const [first, second, end] = [8, 8, 6].map((bend) => y + bend * (rnd() - 0.5)) as [number, number, number];
-    pen.beginPath();
-    pen.moveTo(0, y);
-    pen.bezierCurveTo(170, first, 340, second, SIDE, end);
-    pen.stroke();
+    fibre(pen, y, [8, 8, 6], rnd);
   }
   if (rnd() < 0.6) knot(pen, SIDE * rnd(), top + height * (0.3 + 0.4 * rnd()));
   pen.fillStyle = 'rgb(15 8 3 / 85%)';
   pen.fillRect(0, top, SIDE, 2.5);
 }
 
-function knot(pen: CanvasRenderingContext2D, x: number, y: number): void {
+function knot(pen: Pen, x: number, y: number): void {
   pen.strokeStyle = 'rgb(40 20 8 / 45%)';
   for (const r of [3, 6, 9, 12]) {
     pen.beginPath();

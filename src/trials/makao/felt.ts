@@ -1,6 +1,7 @@
 import type { Texture } from 'three';
 import { magos } from '../../foundation/rng';
-import { surface } from '../tavern/props';
+import type { Pen } from '../../view/scene/pen';
+import { fibre, surface } from '../tavern/props';
 import { paintSuit } from './kartya';
 
 /** Metres. */
@@ -20,7 +21,7 @@ const SUITS = ['S', 'H', 'D', 'C', 'S', 'H', 'D'] as const;
 const toX = (x: number) => ((x + TABLE.width / 2) / TABLE.width) * W;
 const toY = (z: number) => ((z + TABLE.depth / 2) / TABLE.depth) * H;
 
-function cloth(pen: CanvasRenderingContext2D): void {
+function cloth(pen: Pen): void {
   const light = pen.createRadialGradient(W / 2, 0.55 * H, 0.08 * W, W / 2, H / 2, 0.66 * W);
   light.addColorStop(0, '#2b7049');
   light.addColorStop(0.6, '#1f5a3a');
@@ -40,7 +41,7 @@ function cloth(pen: CanvasRenderingContext2D): void {
 }
 
 /** A golden bow before the card player, with the suits along it. */
-function bow(pen: CanvasRenderingContext2D): void {
+function bow(pen: Pen): void {
   const r = 0.32 * W;
   const [x, y] = [toX(0), toY(-0.53)];
   pen.strokeStyle = GOLD;
@@ -63,7 +64,7 @@ function bow(pen: CanvasRenderingContext2D): void {
   }
 }
 
-function frame(pen: CanvasRenderingContext2D, [x, z]: readonly [number, number], room: number): void {
+function frame(pen: Pen, [x, z]: readonly [number, number], room: number): void {
   const w = ((NEAR * CARD.width + room) / TABLE.width) * W;
   const h = ((NEAR * CARD.length + room) / TABLE.depth) * H;
   pen.beginPath();
@@ -95,14 +96,6 @@ export const fa = (): Texture =>
       const y = 64 * rnd();
       pen.strokeStyle = `hsl(25 45% ${16 + 10 * rnd()}% / 60%)`;
       pen.lineWidth = 0.6 + 1.2 * rnd();
-      const [first, second, end] = [rnd(), rnd(), rnd()].map((bend) => y + 4 * (bend - 0.5)) as [
-        number,
-        number,
-        number,
-      ];
-      pen.beginPath();
-      pen.moveTo(0, y);
-      pen.bezierCurveTo(170, first, 340, second, 512, end);
-      pen.stroke();
+      fibre(pen, y, [4, 4, 4], rnd);
     }
   }));

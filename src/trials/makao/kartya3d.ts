@@ -1,5 +1,5 @@
 import { BoxGeometry, MathUtils, Mesh, MeshStandardMaterial, SRGBColorSpace, TextureLoader, Vector3 } from 'three';
-import { ease } from '../../stages/small/ease';
+import { ease, slowing } from '../../stages/small/ease';
 import type { SmallStageOptions } from '../../stages/small/smallstage';
 import { TableStage } from '../tavern/tablestage';
 import { CARD, DOBO, fa, NEAR, PAKLI, poszto, TABLE } from './felt';
@@ -185,7 +185,7 @@ export class CardStage extends TableStage {
       card,
       ms,
       (t) => {
-        const way = 1 - (1 - t) ** 3;
+        const way = slowing(t);
         mesh.position.lerpVectors(from, card.to.at, way);
         mesh.position.y += Math.sin(Math.PI * way) * hop;
         const turned = ease(clamp((t - 0.25) / 0.65, 0, 1));

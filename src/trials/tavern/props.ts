@@ -1,31 +1,37 @@
 import {
   AdditiveBlending,
-  CanvasTexture,
+  type CanvasTexture,
   CylinderGeometry,
   Group,
   Mesh,
   MeshStandardMaterial,
-  SRGBColorSpace,
   Sprite,
   SpriteMaterial,
   TorusGeometry,
 } from 'three';
 import { lightTexture } from '../../stages/small/light';
+import { finish, makeCanvas, type Pen } from '../../view/scene/pen';
 
 const PEWTER = { color: '#8e8577', roughness: 0.38, metalness: 0.7 };
 const WAX = { color: '#f1e2bd', roughness: 0.6 };
 
 /** Paints a picture for the surface of a thing. */
-export function surface(width: number, height: number, paint: (pen: CanvasRenderingContext2D) => void): CanvasTexture {
-  const canvas = document.createElement('canvas');
-  canvas.width = width;
-  canvas.height = height;
-  const pen = canvas.getContext('2d');
-  if (pen) paint(pen);
-  const map = new CanvasTexture(canvas);
-  map.colorSpace = SRGBColorSpace;
+export function surface(width: number, height: number, paint: (pen: Pen) => void): CanvasTexture {
+  const pen = makeCanvas(width, height);
+  paint(pen);
+  const map = finish(pen);
   map.anisotropy = 8;
   return map;
+}
+
+/** Draws a fibre of wood across a whole surface; `bends` says how far it may stray, and where it ends. */
+export function fibre(pen: Pen, y: number, bends: readonly [number, number, number], random: () => number): void {
+  const { width } = pen.canvas;
+  const [first, second, end] = bends.map((bend) => y + bend * (random() - 0.5)) as [number, number, number];
+  pen.beginPath();
+  pen.moveTo(0, y);
+  pen.bezierCurveTo(width / 3, first, (2 * width) / 3, second, width, end);
+  pen.stroke();
 }
 
 /** Stands on the table. */
