@@ -49,8 +49,8 @@ export function layTable<Stage extends TableStage>(
   scene.box.style.backgroundImage = `url(${WALL})`;
   const words = element('p', { class: 'table-log', attributes: { role: 'status' } });
   const pad = element('div', { class: 'buttons table-pad' });
-  const foot = element('div', { class: 'table-foot' }, words, pad);
-  const node = element('div', { class: 'table-game' }, parts.score, scene.box, foot);
+  const foot = element('div', { class: 'battle-foot table-foot' }, words, pad);
+  const node = element('div', { class: 'battle table-game' }, parts.score, scene.box, foot);
   let stage: Stage | undefined;
   let quiet: (() => void) | undefined;
 
