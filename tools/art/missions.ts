@@ -1,5 +1,5 @@
 // Paints what the notice boards' missions are told by: npx tsx tools/art/missions.ts
-import { circle, hole, ink, moved, paint, wash } from './painted';
+import { circle, hole, ink, paintInset, wash } from './painted';
 import { boot } from './shapes';
 
 const gauntlet =
@@ -24,10 +24,4 @@ const magnifier =
 
 const signs = { probatetel: gauntlet, kutatas: magnifier, tura: boot };
 
-await paint(
-  Object.entries(signs).map(([name, sign]) => ({
-    file: `ui/${name}.webp`,
-    height: 128,
-    shapes: moved(3, 3, sign, 0.94),
-  })),
-);
+await paintInset(Object.entries(signs).map(([name, shapes]) => ({ file: `ui/${name}.webp`, height: 128, shapes })));
