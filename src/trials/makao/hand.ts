@@ -1,6 +1,7 @@
 import { rezeg } from '../../foundation/device/haptics';
 import { button, element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
+import { inheritFocus } from '../tavern/table';
 import { type Card, kep, kod, type Suit } from './kartya';
 
 /** More would leave no room for a finger. */
@@ -24,11 +25,15 @@ export interface HandView {
   /** On the player's turn: the places of the cards that fit, and what to do with one. */
   playable?: readonly number[];
   onPlay?: (i: number) => void;
+  /** Hears of a tap on a card that doesn't fit. */
+  onRefuse?: () => void;
 }
 
 export interface HandRow {
   node: HTMLElement;
   show: (cards: readonly Card[], view?: HandView) => void;
+  /** Gives the focus that went with the last card to the first one that fits. */
+  takeFocus: () => void;
 }
 
 /** The player's cards, fanned under the table. */
@@ -47,11 +52,14 @@ export function handRow(): HandRow {
 
   return {
     node,
-    show(cards, { fresh = 0, playable, onPlay } = {}) {
+    show(cards, { fresh = 0, playable, onPlay, onRefuse } = {}) {
       tap = (lap) => {
         const i = cards.indexOf(lap);
         if (playable?.includes(i)) onPlay?.(i);
-        else if (playable) refuse(cardButton(lap));
+        else if (playable) {
+          refuse(cardButton(lap));
+          onRefuse?.();
+        }
       };
       const codes = new Set(cards.map(kod));
       for (const code of shown.keys()) if (!codes.has(code)) shown.delete(code);
@@ -63,6 +71,7 @@ export function handRow(): HandRow {
       }
       deal(node, buttons);
     },
+    takeFocus: () => inheritFocus(node.querySelector<HTMLElement>('.fits')),
   };
 }
 

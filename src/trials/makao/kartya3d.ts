@@ -44,6 +44,7 @@ const DEAL_MS = 480;
 const PLAY_MS = 520;
 const FIRST_MS = 560;
 const ROW_MS = 300;
+const HOP_MS = 320;
 
 const VIEW = {
   aim: new Vector3(0, 0, -0.11),
@@ -264,6 +265,12 @@ export class CardStage extends TableStage {
     if (!card) return 0;
     this.lineUp();
     return this.discard(card, PLAY_MS, 0.08);
+  }
+
+  /** Lets the card hop that is to be played on. */
+  showTop(): void {
+    const top = this.dobott.at(-1);
+    if (top) this.fly(top, top.to, { ms: HOP_MS, hop: 0.05 });
   }
 
   /** Gathers the played cards but the top one, and shows the deck that they make. */

@@ -49,6 +49,7 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
   const top = element('div', { class: 'top-card' });
   table.box.prepend(top);
   host.append(table.node);
+  if (begun) paintScore();
 
   function paintScore(): void {
     for (const who of ['en', 'ellen'] as const) {

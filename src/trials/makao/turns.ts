@@ -38,13 +38,21 @@ export async function myTurn(game: Game): Promise<void> {
   } else await play(game, choice.card);
 }
 
-function choose({ table, st, paint }: Game): Promise<Choice> {
+function choose({ table, st, hand, paint }: Game): Promise<Choice> {
   return table.choose<Choice>((pick) => {
-    paint({ playable: lehetsegesek(st, 'en'), onPlay: (card) => pick({ card }) });
-    const call = button(t('mk.makao'), () => pick('mond'), { class: 'main-button' });
-    const mayCall = st.en.length === 2 && !st.mondta.en && st.buntetes === 0;
+    const playable = lehetsegesek(st, 'en');
+    const onRefuse = () => {
+      table.log(turnText(st));
+      table.stage?.showTop();
+    };
+    paint({ playable, onPlay: (card) => pick({ card }), onRefuse });
     const rest = st.huzott ? button(t('mk.pass'), () => pick('passz')) : drawButton(st, () => pick('huz'));
-    return mayCall ? [call, rest] : [rest];
+    if (playable.length === 0) rest.classList.add('main-button');
+    // Without a card that fits, a call would be lost with the draw.
+    const mayCall = st.en.length === 2 && !st.mondta.en && playable.length > 0;
+    if (mayCall) return [button(t('mk.makao'), () => pick('mond'), { class: 'main-button' }), rest];
+    hand.takeFocus();
+    return [rest];
   });
 }
 
@@ -63,7 +71,8 @@ function callMakao({ table, st, save }: Game): void {
   table.log(t('mk.saidMakao'));
 }
 
-function chooseSuit({ table }: Game): Promise<Suit> {
+function chooseSuit({ table, paint }: Game, jack: number): Promise<Suit> {
+  paint({ playable: [jack] });
   table.log(t('mk.chooseSuit'));
   return table.choose<Suit>((pick) =>
     SZINEK.map((suit) => {
@@ -76,11 +85,10 @@ function chooseSuit({ table }: Game): Promise<Suit> {
 
 async function play(game: Game, i: number): Promise<void> {
   const { table, st, rules, random } = game;
-  const suit = st.en[i]?.r === 'J' ? await chooseSuit(game) : null;
+  const suit = st.en[i]?.r === 'J' ? await chooseSuit(game, i) : null;
   const played = lerak(st, 'en', i, suit, rules, random);
   if (!played) return;
   game.save();
-  table.log('');
   game.paint({ hidden: played.buntetoLapok.length });
   await playScene(game, 'en', played.lap, i);
   await table.wait(SEEN.plain / 2);
@@ -108,7 +116,7 @@ export async function theirTurn(game: Game): Promise<void> {
   game.paint();
   // After a card that fits, the card player needs no time to think.
   if (!st.huzott) {
-    table.log(t('mk.oppThinking'));
+    table.murmur(t('mk.oppThinking'));
     await table.wait(between(...THINKING));
   }
   const move = gepLep(st, rules, random);

@@ -29,6 +29,8 @@ export interface Table<Stage extends TableStage> extends Arena {
   sitDown: (welcome: Welcome) => Promise<void>;
   /** One sentence on what happens now. */
   log: (text: string) => void;
+  /** The same, unless there is still something to read. */
+  murmur: (text: string) => void;
   /** The big words over the table, for a moment. */
   shout: (text: string) => void;
   wait: (ms: number) => Promise<void>;
@@ -36,6 +38,11 @@ export interface Table<Stage extends TableStage> extends Arena {
   watch: (ms: number) => Promise<void>;
   /** Shows what the player may do, and gives what was picked first. */
   choose: <Choice>(offer: (pick: (choice: Choice) => void) => HTMLElement[]) => Promise<Choice>;
+}
+
+/** What was pressed last is often gone, and with it the place of those who play by keyboard: this gives them the next. */
+export function inheritFocus(heir: HTMLElement | null | undefined): void {
+  if (document.activeElement === document.body) heir?.focus({ preventScroll: true });
 }
 
 /** Lays the table. What waits when the screen is left waits for ever: no game goes on without its player. */
@@ -77,6 +84,7 @@ export function layTable<Stage extends TableStage>(
       stage?.orbit(INTRO_MS);
     },
     log: (text) => void (words.textContent = text),
+    murmur: (text) => void (words.textContent ||= text),
     say(text) {
       quiet?.();
       scene.say(text);
@@ -98,11 +106,11 @@ export function layTable<Stage extends TableStage>(
           if (!isOpen) return;
           isOpen = false;
           pad.replaceChildren();
+          table.log('');
           resolve(choice);
         });
         fill(pad, ...buttons);
-        // The button that was pressed last is gone, and with it the place of those who play by keyboard.
-        if (document.activeElement === document.body) buttons[0]?.focus({ preventScroll: true });
+        inheritFocus(buttons[0]);
       }),
   };
   return table;

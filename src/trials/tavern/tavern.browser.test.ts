@@ -13,8 +13,8 @@ import { spot } from '../../places/testing';
 import { boardGames } from '../../quests/catalogue';
 import { wireDice } from '../dice/dice';
 import { DiceStage } from '../dice/kocka3d';
-import { lapKodbol } from '../makao/kartya';
-import { szabaly, uj } from '../makao/makao';
+import { kod, lapKodbol, pakli } from '../makao/kartya';
+import { type MakaoState, szabaly, uj } from '../makao/makao';
 import { wireMakao } from '../makao/makaoscreen';
 
 wireDice();
@@ -137,22 +137,36 @@ test.each([
   expect(document.querySelectorAll('.gains > li')).toHaveLength(taken ? 1 : 0);
 });
 
-test('a card game goes on with the same cards, and a tap plays one', async () => {
-  const codes = ['AS', '3C', '5S', '4D', '6S', '5D', '7S', '9C', '8S', 'KH', 'QS'];
-  const st = uj(
-    szabaly(),
-    () => 0.5,
-    codes.flatMap((code) => lapKodbol(code) ?? []),
-  );
+/** Goes on with a game whose player holds these cards; a queen of spades lies on top. */
+async function resume(hand: string, buntetes = 0): Promise<MakaoState> {
+  const cards = (codes: string) => codes.split(' ').flatMap((code) => lapKodbol(code) ?? []);
+  const known = cards(`${hand} QS`).map(kod);
+  const rest = pakli(() => 0).filter((card) => !known.includes(kod(card)));
+  const ellen = rest.splice(0, 4);
+  const st = { ...uj(szabaly()), en: cards(hand), ellen, dobott: cards('QS'), pakli: rest, buntetes };
   localStorage.setItem('kestrine.makao', JSON.stringify({ id: missionOf('makao').id, st }));
   open('makao');
   await press();
-  while (!find('.hand .fits')) await pass(100);
+  while (!find('.hand .fits, .hand .dim')) await pass(100);
+  return st;
+}
+
+test('a card game goes on with the same cards, and a tap plays one', async () => {
+  const st = await resume('AS 5S 6S 7S 8S');
   expect(document.querySelectorAll('.hand .fits')).toHaveLength(5);
   find('.hand .fits')?.click();
   await pass(0);
   const kept = JSON.parse(localStorage.getItem('kestrine.makao') ?? '') as { st: typeof st };
   expect(kept.st).toEqual({ ...st, en: st.en.slice(1), dobott: [...st.dobott, st.en[0]] });
+});
+
+test.each([
+  ['one fits', '5S 4H', 0, 2],
+  ['a two answers the twos', '2H 4H', 2, 2],
+  ['none fits', '5H 4H', 0, 1],
+])('two cards left, and %s: %s with %d to draw has %d buttons', async (_, hand, buntetes, buttons) => {
+  await resume(hand, buntetes);
+  expect(document.querySelectorAll('.table-pad > button')).toHaveLength(buttons);
 });
 
 const SIDES = [
