@@ -5,13 +5,13 @@ import { PATHS } from '../../src/foundation/config/config.paths.ts';
 
 /** Large or seldom needed: the worker keeps these files when they are first used. */
 const AT_FIRST_USE =
-  /^(audio|models|icons\/(aratas|market|stage|poi\/covers)|i18n\/(legal|quiz))\/|^icons\/items\/\w+\./;
-/** Places that can show without a network. */
-const COVERS = /^icons\/poi\/covers\/(well|forage|info|treasure)\./;
+  /^(audio|models|icons\/(aratas|cards|market|stage|poi\/covers)|i18n\/(legal|quiz))\/|^icons\/items\/\w+\./;
+/** Places that can show without a network, and the back of the cards, whose faces the game can paint. */
+const AT_ONCE = /^icons\/(poi\/covers\/(well|forage|info|treasure)|cards\/back)\./;
 const NO_PART_OF_THE_GAME = /\.txt$/;
 
 export const isShell = (file: string): boolean =>
-  (!AT_FIRST_USE.test(file) || COVERS.test(file)) && !NO_PART_OF_THE_GAME.test(file);
+  (!AT_FIRST_USE.test(file) || AT_ONCE.test(file)) && !NO_PART_OF_THE_GAME.test(file);
 
 /** Every address of a game server. */
 const serverAddresses = (apiUrl: string) =>

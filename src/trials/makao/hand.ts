@@ -3,6 +3,7 @@ import { button, element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { inheritFocus } from '../tavern/table';
 import { type Card, kep, kod, type Suit } from './kartya';
+import { paintedFace } from './missing';
 
 /** More would leave no room for a finger. */
 const IN_ROW = 8;
@@ -16,8 +17,12 @@ export const lapNev = ({ r, s }: Card): string => {
   return t('mk.card', { rank: isNumber ? r : t(`mk.rank.${r}` as TextKey), suit: t(`mk.suit.${s}`) });
 };
 
-export const cardPicture = (lap: Card): HTMLImageElement =>
-  element('img', { attributes: { src: kep(lap), alt: lapNev(lap), draggable: 'false' } });
+export function cardPicture(lap: Card): HTMLImageElement {
+  const picture = element('img', { attributes: { src: kep(lap), alt: lapNev(lap), draggable: 'false' } });
+  const paint = async () => void (picture.src = (await paintedFace(lap)).toDataURL());
+  picture.addEventListener('error', () => void paint(), { once: true });
+  return picture;
+}
 
 export interface HandView {
   /** How many of the last cards have just come. */

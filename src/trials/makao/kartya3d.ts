@@ -1,10 +1,21 @@
-import { BoxGeometry, MathUtils, Mesh, MeshStandardMaterial, SRGBColorSpace, TextureLoader, Vector3 } from 'three';
+import {
+  BoxGeometry,
+  CanvasTexture,
+  MathUtils,
+  Mesh,
+  MeshStandardMaterial,
+  SRGBColorSpace,
+  type Texture,
+  TextureLoader,
+  Vector3,
+} from 'three';
 import { ease, slowing } from '../../stages/small/ease';
 import type { SmallStageOptions } from '../../stages/small/smallstage';
 import { TableStage } from '../tavern/tablestage';
 import { CARD, DOBO, fa, NEAR, PAKLI, poszto, TABLE } from './felt';
 import { type Card, HATLAP, kep, kod } from './kartya';
 import type { Side } from './makao';
+import { paintedFace } from './missing';
 import { heightIn, KEVER_MS, keverKocka } from './riffle';
 
 /** Where a card is and how it lies; `over`: half a turn when it lies face down. */
@@ -62,17 +73,26 @@ const { clamp, lerp, randFloatSpread } = MathUtils;
 const loader = new TextureLoader();
 const papers = new Map<string, MeshStandardMaterial>();
 
-/** A side of a card, whose picture fills in when it arrives. Loaded once for all stages. */
-function paper(path: string): MeshStandardMaterial {
-  const known = papers.get(path);
-  if (known) return known;
-  const map = loader.load(path);
+function printed<Picture extends Texture>(map: Picture): Picture {
   map.colorSpace = SRGBColorSpace;
   map.anisotropy = 4;
+  return map;
+}
+
+/** A side of a card, whose picture fills in when it arrives. Loaded once for all stages. */
+function paper(path: string, missing?: () => Promise<HTMLCanvasElement>): MeshStandardMaterial {
+  const known = papers.get(path);
+  if (known) return known;
+  const paint = async () => {
+    if (missing) made.map = printed(new CanvasTexture(await missing()));
+  };
+  const map = printed(loader.load(path, undefined, undefined, () => void paint()));
   const made = new MeshStandardMaterial({ map, roughness: 0.55 });
   papers.set(path, made);
   return made;
 }
+
+const face = (lap: Card) => paper(kep(lap), () => paintedFace(lap));
 
 /** The felt with its wooden rim. */
 function cardTable(): Mesh[] {
@@ -143,7 +163,7 @@ export class CardStage extends TableStage {
 
   /** Loads the pictures of cards before they are turned over. */
   elore(cards: readonly Card[]): void {
-    for (const card of cards) paper(kep(card));
+    for (const card of cards) face(card);
   }
 
   kever(): number {
@@ -161,7 +181,7 @@ export class CardStage extends TableStage {
 
   /** Lays a new card on the table. */
   private lay(lap: Card, to: Pose): TableCard {
-    const mesh = this.makeMesh(paper(kep(lap)));
+    const mesh = this.makeMesh(face(lap));
     mesh.position.copy(to.at);
     mesh.rotation.set(0, to.yaw, to.over);
     resize(mesh, to.size);

@@ -13,6 +13,7 @@ import { spot } from '../../places/testing';
 import { boardGames } from '../../quests/catalogue';
 import { wireDice } from '../dice/dice';
 import { DiceStage } from '../dice/kocka3d';
+import { cardPicture } from '../makao/hand';
 import { kod, lapKodbol, pakli } from '../makao/kartya';
 import { type MakaoState, szabaly, uj } from '../makao/makao';
 import { wireMakao } from '../makao/makaoscreen';
@@ -137,9 +138,10 @@ test.each([
   expect(document.querySelectorAll('.gains > li')).toHaveLength(taken ? 1 : 0);
 });
 
+const cards = (codes: string) => codes.split(' ').flatMap((code) => lapKodbol(code) ?? []);
+
 /** Goes on with a game whose player holds these cards; a queen of spades lies on top. */
 async function resume(hand: string, buntetes = 0): Promise<MakaoState> {
-  const cards = (codes: string) => codes.split(' ').flatMap((code) => lapKodbol(code) ?? []);
   const known = cards(`${hand} QS`).map(kod);
   const rest = pakli(() => 0).filter((card) => !known.includes(kod(card)));
   const ellen = rest.splice(0, 4);
@@ -167,6 +169,12 @@ test.each([
 ])('two cards left, and %s: %s with %d to draw has %d buttons', async (_, hand, buntetes, buttons) => {
   await resume(hand, buntetes);
   expect(document.querySelectorAll('.table-pad > button')).toHaveLength(buttons);
+});
+
+test('a card whose file can’t be had is painted', async () => {
+  const picture = cardPicture({ r: 'A', s: 'S' });
+  picture.dispatchEvent(new Event('error'));
+  while (!picture.src.startsWith('data:image')) await pass(10);
 });
 
 const SIDES = [
