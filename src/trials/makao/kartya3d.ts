@@ -1,6 +1,5 @@
 import {
   BoxGeometry,
-  CanvasTexture,
   MathUtils,
   Mesh,
   MeshStandardMaterial,
@@ -71,28 +70,27 @@ const VIEW = {
 const { clamp, lerp, randFloatSpread } = MathUtils;
 
 const loader = new TextureLoader();
-const papers = new Map<string, MeshStandardMaterial>();
+const pictures = new Map<string, Texture>();
 
-function printed<Picture extends Texture>(map: Picture): Picture {
+/** The picture of a card's side, which fills in when it arrives. Loaded once for all stages. */
+function picture(path: string, missing?: () => Promise<HTMLCanvasElement>): Texture {
+  const known = pictures.get(path);
+  if (known) return known;
+  const paint = async () => {
+    map.image = await missing?.();
+    map.needsUpdate = true;
+  };
+  const map: Texture = loader.load(path, undefined, undefined, () => void paint());
   map.colorSpace = SRGBColorSpace;
   map.anisotropy = 4;
+  pictures.set(path, map);
   return map;
 }
 
-/** A side of a card, whose picture fills in when it arrives. Loaded once for all stages. */
-function paper(path: string, missing?: () => Promise<HTMLCanvasElement>): MeshStandardMaterial {
-  const known = papers.get(path);
-  if (known) return known;
-  const paint = async () => {
-    if (missing) made.map = printed(new CanvasTexture(await missing()));
-  };
-  const map = printed(loader.load(path, undefined, undefined, () => void paint()));
-  const made = new MeshStandardMaterial({ map, roughness: 0.55 });
-  papers.set(path, made);
-  return made;
-}
+const face = (lap: Card) => picture(kep(lap), () => paintedFace(lap));
 
-const face = (lap: Card) => paper(kep(lap), () => paintedFace(lap));
+/** Made anew for each stage: a material holds on to every stage that ever drew it. */
+const paper = (map: Texture) => new MeshStandardMaterial({ map, roughness: 0.55 });
 
 /** The felt with its wooden rim. */
 function cardTable(): Mesh[] {
@@ -129,7 +127,7 @@ function ellenHely(i: number, n: number): Pose {
 export class CardStage extends TableStage {
   private readonly shape = new BoxGeometry(CARD.width, CARD.thickness, CARD.length);
   private readonly edge = new MeshStandardMaterial({ color: '#e9dcbc', roughness: 0.7 });
-  private readonly back = paper(HATLAP);
+  private readonly back = paper(picture(HATLAP));
   private readonly kupac: Mesh[];
   private ellen: TableCard[] = [];
   private dobott: TableCard[] = [];
@@ -181,7 +179,7 @@ export class CardStage extends TableStage {
 
   /** Lays a new card on the table. */
   private lay(lap: Card, to: Pose): TableCard {
-    const mesh = this.makeMesh(face(lap));
+    const mesh = this.makeMesh(paper(face(lap)));
     mesh.position.copy(to.at);
     mesh.rotation.set(0, to.yaw, to.over);
     resize(mesh, to.size);
