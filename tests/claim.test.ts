@@ -16,7 +16,9 @@ async function answerQuiz(page: Page): Promise<void> {
   for (const n of [1, 2, 3]) {
     await page.waitForSelector(`text=question ${n} / 3`);
     const question = (await page.textContent('.quiz > h3')) ?? '';
-    await page.getByRole('button', { name: rightAnswers.get(question) ?? '', exact: true }).click();
+    // A place on the map may be called the same.
+    const answers = page.locator('.quiz').getByRole('button');
+    await answers.getByText(rightAnswers.get(question) ?? '', { exact: true }).click();
     await page.click('text=Continue');
   }
 }
@@ -93,12 +95,19 @@ test('a player walks to a free church and wins its quiz, its riddle and its batt
   await page.click('#notice-ok');
   const mine = page.locator('.poi-pin.mine[title="Szent Mihály-templom"]:visible');
 
-  // Two mercenaries were hired for two days.
-  await mine.waitFor();
-  await page.evaluate(() => localStorage.setItem('kestrine.guards', '{"v":1,"pool":4,"places":{}}'));
   // The player stands there, and the pill under the marker lies over the pin.
   await mine.press('Enter');
   await page.click('#poi-quests:text("Defence")');
+  // Without mercenaries the way leads over the market, and back.
+  await page.click('#guard-market');
+  await page.click('#market-guard');
+  await page.click('#market-count-more');
+  await page.click('#market-days-more');
+  const [beforeHire = 0] = await purse(page);
+  await page.click('#market-buy');
+  await page.click('#notice-ok');
+  expect(await purse(page)).toEqual([beforeHire - 12, expect.any(Number)]);
+  await page.click('#market-close');
   await page.click('#guard-count-more');
   await page.click('#guard-days-more');
   await page.click('#guard-place');

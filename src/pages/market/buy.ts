@@ -59,7 +59,8 @@ function tellBought(item: MarketItem, count: number, days: number): void {
           (item.grants.what === 'eagle' && eagleLeft()) || '',
         ],
       };
-  showNotice({ ...told, art: picture(item), parazs: 'kek' });
+  // The player may have come from a place that needs them.
+  showNotice({ ...told, art: picture(item), parazs: 'kek', keepPoi: true });
 }
 
 function showMarketItem(item: MarketItem, stall: Stall): void {

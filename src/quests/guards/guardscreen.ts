@@ -1,5 +1,5 @@
 import { CONFIG } from '../../foundation/config/config';
-import { announce } from '../../foundation/events';
+import { announce, listen } from '../../foundation/events';
 import { button, element, fill } from '../../foundation/page/element';
 import { stepper } from '../../foundation/page/stepper';
 import { t } from '../../foundation/text/strings';
@@ -56,6 +56,7 @@ export const guardScreen = (place: MapPlace): CardScreen => ({
   title: t('guard.title'),
   render(host, card) {
     const { maxAtOnce, maxDays } = CONFIG.guards;
+    const supply = element('p');
     const total = element('p', { id: 'guard-cost', attributes: { role: 'status' } });
     const count = stepper({ id: 'guard-count', label: t('guard.count'), max: maxAtOnce, changed: paint });
     const days = stepper({ id: 'guard-days', label: t('guard.days'), max: maxDays, changed: paint });
@@ -66,19 +67,21 @@ export const guardScreen = (place: MapPlace): CardScreen => ({
 
     function paint(): void {
       const [n, have] = [count.value * days.value, pool()];
+      supply.textContent = poolLine();
       send.disabled = n > have;
       total.classList.toggle('short', n > have);
       fill(total, n > have && have > 0 ? shortLine(n) : t('guard.cost', { n }));
     }
     paint();
+    // The market opens above the card, to which whoever has hired comes back.
+    listen('kestrine:guards', paint, card.run.signal);
     const { market } = doors;
-    const hire = () => {
-      card.close();
-      market?.open();
-    };
-    host.append(
+    const effect = effectLine(place);
+    fill(
+      host,
       watch(place),
-      ...[effectLine(place), poolLine()].filter(Boolean).map((line) => element('p', {}, line)),
+      effect !== '' && element('p', {}, effect),
+      supply,
       count.row,
       days.row,
       total,
@@ -86,7 +89,7 @@ export const guardScreen = (place: MapPlace): CardScreen => ({
         'div',
         { class: 'buttons' },
         send,
-        pool() === 0 && market && button(t('menu.market'), hire, { id: 'guard-market' }),
+        pool() === 0 && market && button(t('menu.market'), market.open, { id: 'guard-market' }),
       ),
     );
   },
