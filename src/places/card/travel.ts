@@ -10,7 +10,7 @@ import { metersAway } from '../near';
 export const poiTravelCost = (place: WorldPoint): number =>
   Math.max(1, Math.ceil((metersAway(place) / 1000) * (CONFIG.elixir.perKm || 2)));
 
-/** Says that the way costs more than the player has, and where to buy more. The card stays open behind it. */
+/** Says that the way costs more than the player has, and where to buy more. The card stays open behind it all. */
 export function tellNoElixir(cost: number): void {
   const { market } = doors;
   showNotice({
@@ -21,7 +21,7 @@ export function tellNoElixir(cost: number): void {
       t('poi.remoteNoElixir', { cost, have: player.elixir }),
       market ? t('elixir.market', { price: market.elixirPrice }) : '',
     ],
-    action: market && { label: t('menu.market'), run: market.open },
+    action: market && { label: t('menu.market'), run: market.open, returns: true },
     keepPoi: true,
   });
 }

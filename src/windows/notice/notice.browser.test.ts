@@ -34,13 +34,14 @@ test('its button may open the next notice', () => {
 });
 
 test.each([
-  ['closes the free card at once', false, {}, 1, 1],
-  ['keeps the card until its action leads on', false, { keepPoi: true }, 0, 1],
-  ['never cuts off a running trial', true, {}, 0, 0],
-])('%s', (_, locked, options, atOnce, afterAction) => {
+  ['closes the free card at once', false, {}, false, 1, 1],
+  ['keeps the card until its action leads on', false, { keepPoi: true }, false, 0, 1],
+  ['keeps the card for an action from which the player returns', false, { keepPoi: true }, true, 0, 0],
+  ['never cuts off a running trial', true, {}, false, 0, 0],
+])('%s', (_, locked, options, returns, atOnce, afterAction) => {
   const close = vi.fn();
   doors.placeCard = { close, locked: () => locked };
-  showNotice({ ...options, action: { label: 'Go', run: () => undefined } });
+  showNotice({ ...options, action: { label: 'Go', run: () => undefined, returns } });
   expect(close).toHaveBeenCalledTimes(atOnce);
   part('action')?.click();
   expect(close).toHaveBeenCalledTimes(afterAction);

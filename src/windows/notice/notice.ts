@@ -23,6 +23,8 @@ export const NOTICE_ART = {
 export interface NoticeAction {
   label: string;
   run: () => void;
+  /** Opens a window from which the player comes back to the place card. */
+  returns?: boolean;
 }
 
 export interface NoticeOptions {
@@ -83,8 +85,7 @@ export function showNotice(options: NoticeOptions = {}): void {
       { id: `notice-${id}`, class: isMain ? 'main-button' : '' },
     );
   const act = () => {
-    // The window that follows would lie under the card.
-    if (keepPoi) closePlaceCard();
+    if (keepPoi && !action?.returns) closePlaceCard();
     action?.run();
   };
   const lines = (options.lines ?? []).filter(Boolean).map((line) => element('p', {}, line));
