@@ -38,9 +38,9 @@ test('a player finds places to walk to, sees whose they are, and without a serve
 
   await game.stopServer();
   await lookAway(page);
-  await expect.poll(() => pin(page, 'Városháza').count()).toBe(0);
+  await expect.poll(() => pin(page, 'Szent Mihály-templom').count()).toBe(0);
   expect(await pin(page, 'Sólyom-kút').count()).toBe(1);
   // The player who only waits sees them come back.
   await game.startServer();
-  await pin(page, 'Városháza').waitFor();
+  await pin(page, 'Szent Mihály-templom').waitFor();
 });
