@@ -6,7 +6,7 @@ import { active, text } from '../../game/missions/mission';
 import { enabled } from '../../game/missions/settings';
 import type { ActiveMission } from '../../game/missions/state';
 import { onChange } from '../../game/missions/store';
-import { keepFromMap } from '../../windows/window';
+import { addBadge } from '../hud/badges';
 import { kuldArt } from './drop';
 import { REPAINT_MS } from './front';
 import { kuldAllas, showMissionPanel } from './panel';
@@ -23,8 +23,7 @@ export const missionStatus = (): HTMLElement => element('small', { id: 'menu-mis
 export function wireBadge(): void {
   const progress = element('span', { id: 'mission-progress' });
   const badge = button([kuldArt(), progress], showMissionPanel, { id: 'mission-badge' });
-  keepFromMap(badge);
-  document.body.append(badge);
+  addBadge(badge);
   let before: ActiveMission | null = null;
 
   function paint(): void {

@@ -4,7 +4,7 @@ import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { unreadCount } from '../../game/inbox/messages';
 import { artIcon } from '../../windows/pictures';
-import { keepFromMap } from '../../windows/window';
+import { addBadge } from '../hud/badges';
 import { showMessages } from './inbox';
 import './envelope.css';
 
@@ -14,14 +14,13 @@ export function unreadBadge(): HTMLElement {
   return element('b', { id: 'menu-msg-badge', attributes: { hidden: n === 0 } }, String(n));
 }
 
-/** The envelope below the menu's button, there while a message waits. */
+/** The envelope among the badges, there while a message waits. */
 export function wireMailFlag(): void {
   const envelope = button(artIcon('envelope'), showMessages, {
     id: 'mail-flag',
     attributes: { title: t('msg.title') },
   });
-  keepFromMap(envelope);
-  document.body.append(envelope);
+  addBadge(envelope);
 
   function paintMsgBadge(): void {
     envelope.hidden = unreadCount() === 0 || !isLoggedIn();

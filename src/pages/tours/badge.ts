@@ -1,7 +1,7 @@
 import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { picture } from '../../windows/pictures';
-import { keepFromMap } from '../../windows/window';
+import { addBadge } from '../hud/badges';
 import { showTour } from './boot';
 import { playersTour } from './route';
 import { turaHossz } from './words';
@@ -19,7 +19,4 @@ export function paintTourBadge(): void {
   badge.ariaLabel = `${badge.title} · ${progress.textContent}`;
 }
 
-export function wireTourBadge(): void {
-  keepFromMap(badge);
-  document.body.append(badge);
-}
+export const wireTourBadge = (): void => addBadge(badge);
