@@ -3,7 +3,7 @@ import { listen } from '../foundation/events';
 import { button, type Child, element } from '../foundation/page/element';
 import { t, type TextKey } from '../foundation/text/strings';
 import { showOnMap } from '../places/pins/spot';
-import { createWindow, type Opening } from '../windows/window';
+import { createWindow, type Opening, type WindowView } from '../windows/window';
 import './page.css';
 
 const pageWindow = createWindow('profile-popup');
@@ -13,8 +13,11 @@ export const section = (title: TextKey, ...content: Child[]): HTMLElement =>
   element('section', {}, element('h3', {}, t(title)), ...content);
 
 /** Shows one of the player's pages in the window that they share. It closes when the player signs out. */
-export function showPage(title: string, ...content: Child[]): Opening {
-  const opening = pageWindow.open({ title, content: [element('div', { id: 'profile-body' }, ...content)] });
+export const showPage = (title: string, ...content: Child[]): Opening => showPageBehind({ title }, ...content);
+
+/** Shows a page with an arrow that leads back to another one. */
+export function showPageBehind(head: Pick<WindowView, 'title' | 'back' | 'backLabel'>, ...content: Child[]): Opening {
+  const opening = pageWindow.open({ ...head, content: [element('div', { id: 'profile-body' }, ...content)] });
   const signedIn = isLoggedIn();
   listen('kestrine:auth', () => signedIn && !isLoggedIn() && opening.close(), opening.signal);
   return opening;

@@ -24,6 +24,8 @@ export interface WindowView {
   mood?: Mood;
   /** Where the arrow before the title leads. Without it there is no arrow. */
   back?: (() => void) | undefined;
+  /** What the arrow says to whoever can't tell from its place, in place of "Back". */
+  backLabel?: string;
   /** Takes the focus in place of the card. */
   focus?: HTMLElement;
   /** Escape and a tap beside the card, which happen by accident, leave the window open. */
@@ -97,7 +99,7 @@ export function createWindow(
     view = { ...view, ...changes };
     fill(art, view.art);
     title.textContent = view.title;
-    arrow.title = t('quest.back');
+    arrow.title = view.backLabel ?? t('quest.back');
     closer.title = t('menu.close');
     if (changes.content) fill(body, ...changes.content);
     if (view.mood) block.dataset.parazs = view.mood;

@@ -3,7 +3,7 @@ import { button, element } from '../../foundation/page/element';
 import { loadImage } from '../../foundation/page/loading';
 import { LOCALE, t } from '../../foundation/text/strings';
 import { catalog, count, iconUrl, itemName } from '../../game/bag/inventory';
-import { showPage } from '../page';
+import { showPage, showPageBehind } from '../page';
 import './bag.css';
 
 const pocketId = (key: ItemId) => `item-${key}`;
@@ -43,11 +43,10 @@ export function showItemCard(key: ItemId): void {
     showInventory();
     document.getElementById(pocketId(key))?.focus();
   }
-  showPage(
-    t('bag.title'),
+  showPageBehind(
+    { title: t('bag.title'), back, backLabel: t('bag.back') },
     frame,
     element('p', { class: 'item-name' }, itemName(key)),
     element('p', { class: 'item-count' }, t('bag.count', { n: count(key) })),
-    element('div', { class: 'buttons' }, button(t('bag.back'), back, { id: 'bag-back' })),
   );
 }

@@ -9,6 +9,8 @@ import { showMyPlaces } from './holdings';
 import { typePicture } from './picture';
 import './chronicle.css';
 
+const HOLDINGS = 'chronicle-holdings';
+
 interface Kind {
   type: PlaceType;
   label: string;
@@ -42,17 +44,19 @@ const kindRow = ({ type, label, wins, held }: Kind): HTMLElement =>
     ),
   );
 
+function backFromHoldings(): void {
+  showChronicle();
+  document.getElementById(HOLDINGS)?.focus();
+}
+
 /** What the player has won, by kind of place. */
 export function showChronicle(): void {
   const won = summary();
   const { places, owned, types } = won;
   const holdings = button(
     [typePicture('castle'), t('chronicle.ownedList', { n: owned })],
-    () => showMyPlaces(showChronicle),
-    {
-      id: 'chronicle-holdings',
-      class: 'sheet-choice',
-    },
+    () => showMyPlaces(backFromHoldings),
+    { id: HOLDINGS, class: 'sheet-choice' },
   );
   showPage(
     t('chronicle.mine'),

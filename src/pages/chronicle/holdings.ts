@@ -1,9 +1,9 @@
-import { button, element } from '../../foundation/page/element';
+import { element } from '../../foundation/page/element';
 import { pager } from '../../foundation/page/paging';
 import { t } from '../../foundation/text/strings';
 import { myPlaces, shortDate, type OwnedPlace } from '../../game/chronicle/queries';
 import { placeName } from '../../game/holdings/holdings';
-import { mapButton, showPage } from '../page';
+import { mapButton, showPageBehind } from '../page';
 import { typePicture } from './picture';
 import './chronicle.css';
 
@@ -36,9 +36,5 @@ export function showMyPlaces(leave: () => void): void {
     scrolled: true,
     render: (places, box) => box.append(element('ul', { class: 'register' }, ...places.map(holding))),
   });
-  showPage(
-    t('chronicle.ownedTitle'),
-    button(t('chronicle.backToTypes'), leave, { id: 'holdings-back', class: 'page-link' }),
-    list,
-  );
+  showPageBehind({ title: t('chronicle.ownedTitle'), back: leave, backLabel: t('chronicle.backToTypes') }, list);
 }

@@ -31,9 +31,12 @@ const place = (item: MapPlace): HTMLElement =>
     'li',
     {},
     element('img', { attributes: { src: poiIconUrl(item.type), alt: '' } }),
-    element('strong', {}, poiDisplayName(item) || poiLabel(item.type)),
-    element('span', {}, poiDistanceText(item)),
-    mapButton(item, eagleWindow.close),
+    element(
+      'div',
+      {},
+      element('strong', {}, poiDisplayName(item) || poiLabel(item.type)),
+      element('p', {}, poiDistanceText(item), mapButton(item, eagleWindow.close)),
+    ),
   );
 
 /** The free places as they lie now. Without the server nobody knows which ones are free. */
@@ -41,7 +44,7 @@ function places(): HTMLElement {
   if (!poiAllowed()) return element('p', {}, t('eagle.offline'));
   const nearest = eagleNearest(CONFIG.eagle.count);
   if (nearest.length === 0) return element('p', {}, t('eagle.none'));
-  return element('ul', { id: 'eagle-list' }, ...nearest.map(place));
+  return element('ul', { id: 'eagle-list', class: 'register' }, ...nearest.map(place));
 }
 
 const spent = (): Child[] => [
