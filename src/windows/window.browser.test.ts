@@ -133,3 +133,14 @@ test('no gesture over a window reaches the page below', () => {
   end.abort();
   expect(heard).toEqual([]);
 });
+
+test('the keys scroll a long page that has nothing to focus', async () => {
+  const text = element('p');
+  text.style.height = '5000px';
+  low.open(view(text));
+  const page = text.parentElement as HTMLElement;
+  await userEvent.keyboard('{End}');
+  expect(page.scrollTop).toBe(page.scrollHeight - page.clientHeight);
+  await userEvent.keyboard('{Home}');
+  expect(page.scrollTop).toBe(0);
+});
