@@ -13,7 +13,7 @@ vi.mock('../../places/pins/pins', () => ({
 }));
 vi.mock('../../places/list/list', () => ({ poiItems: () => world.loaded, poiVersion: () => 1 }));
 vi.mock('../../places/made/boards', () => ({ seenBoards: () => world.remembered, tablaFajta: () => 'pub' }));
-vi.mock('../tours/marks', () => ({ atBoot: () => false }));
+vi.mock('../tours/marks', () => ({ hasBootNear: () => false }));
 vi.mock('../../places/pins/spot', () => ({ showOnMap: vi.fn() }));
 
 /** A map whose degrees are metres; the player stands in its middle. */

@@ -16,7 +16,7 @@ import type { BoardPlace } from '../../places/types';
 import { viewer } from '../../view/live';
 import { picture } from '../../windows/pictures';
 import { keepFromMap } from '../../windows/window';
-import { atBoot } from '../tours/marks';
+import { hasBootNear } from '../tours/marks';
 import { bekapcsolva } from './iranytu';
 import './compass.css';
 
@@ -45,8 +45,7 @@ export function hirdetmenyCel(): BoardPlace | undefined {
 }
 
 function search(): void {
-  // At a boot the pill would lie under it.
-  target = enabled && poiAllowed() && bekapcsolva() && !atBoot() ? hirdetmenyCel() : undefined;
+  target = enabled && poiAllowed() && bekapcsolva() ? hirdetmenyCel() : undefined;
   if (!target) {
     pill.hidden = true;
     return;
@@ -58,8 +57,11 @@ function search(): void {
   pill.title = pill.ariaLabel = label;
 }
 
-/** Whether the pill would lie on the pin of a place, which the player at (x, y) can only tap there. */
-const coversPin = (x: number, y: number): boolean => hasPinNear({ x, y: y + gapPx + REACH / 2 }, REACH);
+/** Whether the pill would lie on a pin or a tour's boot, which the player at (x, y) can only tap there. */
+function coversPin(x: number, y: number): boolean {
+  const middle = { x, y: y + gapPx + REACH / 2 };
+  return hasPinNear(middle, REACH) || hasBootNear(middle, REACH);
+}
 
 const searchNow = (): void => void (searchedAt = -Infinity);
 

@@ -9,7 +9,7 @@ import { metersAway } from '../../places/near';
 import { Mark, Marks } from '../../places/pins/marks';
 import { Pin } from '../../places/pins/pin';
 import { hasPinNear } from '../../places/pins/pins';
-import { Sight } from '../../places/pins/sight';
+import { Sight, type Spot } from '../../places/pins/sight';
 import type { BootPlace } from '../../places/types';
 import { viewer } from '../../view/live';
 import { showTour, turaPin } from './boot';
@@ -109,7 +109,11 @@ function spare(place: WorldPoint) {
 }
 
 /** Whether the player stands where a tour can begin. */
-export const atBoot = (): boolean => boot !== undefined && metersAway(boot) <= tourCfg().radius;
+const atBoot = (): boolean => boot !== undefined && metersAway(boot) <= tourCfg().radius;
+
+/** Whether the boot shows nearer than so many pixels to a spot. */
+export const hasBootNear = ({ x, y }: Spot, pixels: number): boolean =>
+  bootMark?.shown === true && Math.hypot(bootMark.x - x, bootMark.y - y) < pixels;
 
 /** The step of each frame: the marks follow the map. */
 export function updateTourMarks(camera: PerspectiveCamera): void {
