@@ -6,14 +6,20 @@ import { setViewer, type Viewer } from '../../view/live';
 import { allit } from './iranytu';
 import { hirdetmenyCel, paintFreeCompass, wireFreeCompass } from './pill';
 
-const world = vi.hoisted(() => ({ online: true, covers: false, loaded: [] as object[], remembered: [] as object[] }));
+const world = vi.hoisted(() => ({
+  online: true,
+  covers: false,
+  tour: false,
+  loaded: [] as object[],
+  remembered: [] as object[],
+}));
 vi.mock('../../places/pins/pins', () => ({
   poiAllowed: () => world.online,
   hasPinNear: () => world.covers,
 }));
 vi.mock('../../places/list/list', () => ({ poiItems: () => world.loaded, poiVersion: () => 1 }));
 vi.mock('../../places/made/boards', () => ({ seenBoards: () => world.remembered, tablaFajta: () => 'pub' }));
-vi.mock('../tours/marks', () => ({ hasBootNear: () => false }));
+vi.mock('../tours/boot', () => ({ turaItem: () => world.tour }));
 vi.mock('../../places/pins/spot', () => ({ showOnMap: vi.fn() }));
 
 /** A map whose degrees are metres; the player stands in its middle. */
@@ -81,9 +87,15 @@ test('it is gone while it is switched off, or the server is', () => {
   expect(seen).toEqual([true, false, false, false]);
 });
 
-test('it makes room for the place at which the player stands', () => {
-  Object.assign(world, { loaded: [on('a', 500)], online: true, covers: true });
+test.each([
+  ['it makes room for the place at which the player stands', { covers: true }],
+  ['it leaves the way to the boot and the road of a tour', { tour: true }],
+])('%s', (_, now) => {
+  Object.assign(world, { loaded: [on('a', 500)], online: true, covers: false, tour: false });
   allit(true);
+  look();
+  expect(pill()?.hidden).toBe(false);
+  Object.assign(world, now);
   look();
   expect(pill()?.hidden).toBe(true);
 });

@@ -16,7 +16,7 @@ import type { BoardPlace } from '../../places/types';
 import { viewer } from '../../view/live';
 import { picture } from '../../windows/pictures';
 import { keepFromMap } from '../../windows/window';
-import { hasBootNear } from '../tours/marks';
+import { turaItem } from '../tours/boot';
 import { bekapcsolva } from './iranytu';
 import './compass.css';
 
@@ -45,7 +45,8 @@ export function hirdetmenyCel(): BoardPlace | undefined {
 }
 
 function search(): void {
-  target = enabled && poiAllowed() && bekapcsolva() ? hirdetmenyCel() : undefined;
+  // Whoever has a tour before them follows its boot and its road, and would take the arrow for the way there.
+  target = enabled && poiAllowed() && bekapcsolva() && !turaItem() ? hirdetmenyCel() : undefined;
   if (!target) {
     pill.hidden = true;
     return;
@@ -60,7 +61,7 @@ function search(): void {
 /** Whether the pill would lie on a pin or a tour's boot, which the player at (x, y) can only tap there. */
 function coversPin(x: number, y: number): boolean {
   const middle = { x, y: y + gapPx + REACH / 2 };
-  return hasPinNear(middle, REACH) || hasBootNear(middle, REACH);
+  return hasPinNear(middle, REACH);
 }
 
 const searchNow = (): void => void (searchedAt = -Infinity);

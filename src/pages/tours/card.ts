@@ -124,13 +124,16 @@ function promise(length: number): Child[] {
   return [`${t('tour.option', { min, n: tours.tourCoins(route) })} `, element('span', {}, t('tour.plusGift'))];
 }
 
+/** Brings what can be done with the chosen length into view. */
+const showWayOn = (): void => document.getElementById('tour-go')?.parentElement?.scrollIntoView({ block: 'nearest' });
+
 function lengthChoice(length: number): HTMLButtonElement {
   const isChosen = turaAjanlat()?.chosen === length;
   return button(
     [element('strong', {}, turaHossz(length)), element('span', {}, ...promise(length))],
     () => {
       choose(turaAjanlat()?.chosen === length ? undefined : length);
-      document.getElementById('tour-go')?.parentElement?.scrollIntoView({ block: 'nearest' });
+      showWayOn();
     },
     {
       id: `tour-${length}`,
@@ -185,6 +188,7 @@ export function tourFront(boot: BootPlace): CardFront {
       shown = card;
       card.run.signal.addEventListener('abort', () => choose());
       front.render(host, card);
+      showWayOn();
     },
   };
 }

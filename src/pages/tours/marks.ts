@@ -108,13 +108,6 @@ function spare(place: WorldPoint) {
   return seen && !hasPinNear(seen, TURA_ATFEDES) ? seen : undefined;
 }
 
-/** Whether the player stands where a tour can begin. */
-const atBoot = (): boolean => boot !== undefined && metersAway(boot) <= tourCfg().radius;
-
-/** Whether the boot shows nearer than so many pixels to a spot. */
-export const hasBootNear = ({ x, y }: Spot, pixels: number): boolean =>
-  bootMark?.shown === true && Math.hypot(bootMark.x - x, bootMark.y - y) < pixels;
-
 /** The step of each frame: the marks follow the map. */
 export function updateTourMarks(camera: PerspectiveCamera): void {
   const map = viewer();
@@ -123,7 +116,7 @@ export function updateTourMarks(camera: PerspectiveCamera): void {
   const full = shows && map.cam.zoom >= CONFIG.poi.minZoom;
   sight.aim(map.scene, camera);
 
-  const isNear = atBoot();
+  const isNear = boot !== undefined && metersAway(boot) <= tourCfg().radius;
   bootMark?.setNear(isNear);
   // Who stands at the boot finds it at every zoom.
   bootMark?.stand(boot && shows && (full || isNear) ? spare(boot) : undefined);
