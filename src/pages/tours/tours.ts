@@ -41,7 +41,7 @@ export async function turaHirdetmenyrol(): Promise<void> {
   else flash(t('tour.noBoot'));
 }
 
-/** Days change without any news of it, and a tour ends with its day. */
+/** Days change without any news of it: a tour ends with its day, and the boot goes with the board's mission. */
 const LOOK_MS = 30_000;
 
 let drawn: string | undefined;
@@ -76,6 +76,9 @@ export function wireTour(): void {
     dropOffer();
     renew();
   });
-  setInterval(() => tour()?.id !== drawn && renew(), LOOK_MS);
+  setInterval(() => {
+    if (tour()?.id !== drawn) renew();
+    lookAgain();
+  }, LOOK_MS);
   renew();
 }
