@@ -58,11 +58,8 @@ function search(): void {
   pill.title = pill.ariaLabel = label;
 }
 
-/** Whether the pill would lie on a pin or a tour's boot, which the player at (x, y) can only tap there. */
-function coversPin(x: number, y: number): boolean {
-  const middle = { x, y: y + gapPx + REACH / 2 };
-  return hasPinNear(middle, REACH);
-}
+/** Whether the pill would lie on a pin, which the player at (x, y) can only tap there. */
+const coversPin = (x: number, y: number): boolean => hasPinNear({ x, y: y + gapPx + REACH / 2 }, REACH, () => true);
 
 const searchNow = (): void => void (searchedAt = -Infinity);
 

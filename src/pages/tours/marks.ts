@@ -9,7 +9,7 @@ import { metersAway } from '../../places/near';
 import { Mark, Marks } from '../../places/pins/marks';
 import { Pin } from '../../places/pins/pin';
 import { hasPinNear } from '../../places/pins/pins';
-import { Sight, type Spot } from '../../places/pins/sight';
+import { Sight } from '../../places/pins/sight';
 import type { BootPlace } from '../../places/types';
 import { viewer } from '../../view/live';
 import { showTour, turaPin } from './boot';

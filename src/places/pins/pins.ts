@@ -150,8 +150,12 @@ export const shownPinAt = ({ lon, lat }: GeoPoint): Pin | undefined =>
     ({ shown, item }) => shown && Math.abs(item.lon - lon) <= SAME_PLACE && Math.abs(item.lat - lat) <= SAME_PLACE,
   );
 
-/** Whether the pin of a place that can be won stands nearer than so many pixels to a spot. */
-export const hasPinNear = (at: Spot, pixels: number): boolean =>
-  pins.list.some(({ shown, item, x, y }) => shown && !sajatHely(item) && Math.hypot(x - at.x, y - at.y) < pixels);
+/** Whether a pin stands nearer than so many pixels to a spot; unless told otherwise, that of a place to be won. */
+export const hasPinNear = (
+  at: Spot,
+  pixels: number,
+  counts = (item: PlaceItem): boolean => !sajatHely(item),
+): boolean =>
+  pins.list.some(({ shown, item, x, y }) => shown && counts(item) && Math.hypot(x - at.x, y - at.y) < pixels);
 
 const openMeant = (pressed: Pin, at: Spot): void => showPoiPopup(meantPin(pins.list, pressed, at).item);
