@@ -8,17 +8,15 @@ export interface Crosshair {
   hide: () => void;
 }
 
-/** Lies over the whole stage and moves without any work for the page's layout. */
+/** Moves as a whole: what moves inside an SVG has the page laid out anew with each frame. */
 export function crosshair(): Crosshair {
   const outline = drawn('path', { d: FIGURE });
-  const figure = drawn('g', {}, outline, drawn('path', { d: FIGURE }));
-  const node = drawn('svg', { class: 'crosshair', 'aria-hidden': 'true' }, figure);
-  const place = node.createSVGTransform();
-  const move = figure.transform.baseVal.appendItem(place);
+  const look = { class: 'crosshair', 'aria-hidden': 'true', viewBox: '-24 -24 48 48' };
+  const node = drawn('svg', look, outline, drawn('path', { d: FIGURE }));
   return {
     node,
     show(x, y, onMark) {
-      move.setTranslate(x, y);
+      node.style.translate = `${x}px ${y}px`;
       node.classList.toggle('on-mark', onMark);
       node.classList.add('shown');
     },
