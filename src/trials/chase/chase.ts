@@ -85,7 +85,7 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
     if (hit.critical) sfx('crit');
     rezeg(hit.critical ? 'kritikus' : 'talalat');
     showHit(scene, bar, enemy.stage, { ...hit, last: hp <= 0, at: aim });
-    enemy.stage?.spark({ silent: true });
+    enemy.stage?.sparkAt(aim.nx, aim.ny);
     enemy.stage?.lok();
     if (hp <= 0) win();
   }

@@ -1,5 +1,6 @@
 import { DirectionalLight, MathUtils, Vector3 } from 'three';
 import { CONFIG } from '../../foundation/config/config';
+import { between } from '../../foundation/rng';
 import { BattleStage, type StageOptions } from '../../stages/battle/battlestage';
 import type { LoadedModel } from '../../stages/models/types';
 import type { ScreenEllipse } from '../archery/orbit';
@@ -10,11 +11,15 @@ const { lerp } = MathUtils;
 const SLOPE = Math.tan(MathUtils.degToRad(9));
 /** Milliseconds in which the camera comes round to a fallen runner's face. */
 const FACING_MS = 1300;
+/** How much faster the legs go than the model's own run: its steps are short for the street's speed. */
+const LEGS = 1.5;
+/** How much faster than before the runner gets away. */
+const ESCAPE = 1.8;
 /** Metres that a hit brings the camera closer, and hits together. */
 const CLOSER = { hit: 0.35, most: 0.9 };
 
 /** The runner's trunk and head, as shares of its height: its arms and legs are too quick to aim at. */
-const BODY = { middle: 0.56, half: 0.44 };
+const BODY = { middle: 0.56, half: 0.44, side: 0.42, widest: 0.34 };
 
 /** A runner seen from behind, on its spot, while the street comes towards it. */
 export class ChaseStage extends BattleStage {
@@ -53,7 +58,7 @@ export class ChaseStage extends BattleStage {
     super.fightStart();
     if (this.dead) return;
     this.pace = this.settings.runSpeed;
-    this.clips.play('run', { speed: 1.05 });
+    this.clips.play('run', { speed: LEGS });
     this.anim('fut');
     // A model that came late had no intro.
     if (this.angle === 0) this.turnTo(Math.PI, 900);
@@ -64,9 +69,23 @@ export class ChaseStage extends BattleStage {
     this.closer = Math.min(CLOSER.most, this.closer + CLOSER.hit);
   }
 
+  /** Sparks fly where an arrow strikes the body, on the hunter's side of it. */
+  sparkAt(nx: number, ny: number): void {
+    const { x, y, z } = this.size;
+    for (const { sprite } of this.spark({ silent: true })) {
+      const [aside, up] = [between(-0.08, 0.08), between(-0.08, 0.08)];
+      sprite.position.set(aside - nx * this.halfWidth, (BODY.middle + BODY.half * ny) * y + up, -0.5 * Math.min(x, z));
+    }
+  }
+
+  private get halfWidth(): number {
+    return BODY.side * Math.min(this.size.x, BODY.widest * this.size.y);
+  }
+
   /** The runner gets away into the haze. */
   escape(ms: number, gone: () => void): void {
     this.flight = { ms, left: ms, gone };
+    this.pace = ESCAPE * this.settings.runSpeed;
     this.anim('menekul');
   }
 
@@ -90,7 +109,7 @@ export class ChaseStage extends BattleStage {
     const height = BODY.middle * size.y;
     this.toBox(middle.set(0, height, 0));
     this.toBox(top.set(0, height + BODY.half * size.y, 0));
-    this.toBox(side.set(0.42 * Math.min(size.x, 0.34 * size.y), height, 0));
+    this.toBox(side.set(this.halfWidth, height, 0));
     ellipse.x = middle.x;
     ellipse.y = middle.y;
     ellipse.rx = Math.max(4, Math.abs(side.x - middle.x));
