@@ -1,4 +1,4 @@
-import { MathUtils, Mesh, MeshBasicMaterial, PlaneGeometry, Vector3 } from 'three';
+import { Euler, MathUtils, Mesh, MeshBasicMaterial, PlaneGeometry, Vector3 } from 'three';
 import { CONFIG } from '../../foundation/config/config';
 import { between } from '../../foundation/rng';
 import { ease } from '../../stages/small/ease';
@@ -18,6 +18,7 @@ const SHOWERS = 3;
 const SHOWER_MS = 180;
 /** Shares of its tremble that a struck board loses in a second. */
 const CALMS = 3.2;
+const ARROW_CALMS = 2.4;
 
 /** A straw target on its stand. It shows where the shots went, and decides nothing. */
 export class TargetStage extends SmallStage {
@@ -31,6 +32,8 @@ export class TargetStage extends SmallStage {
   private front = 0;
   private way: { start: number; ms: number } | undefined;
   private tremble = 0;
+  /** The arrow that struck last, as it will rest, and how much it still quivers. */
+  private struck = { arrow: this.arrow, rest: new Euler(), quiver: 0 };
   /** Milliseconds of the showers of sparks that still fall after a win. */
   private showering = 0;
 
@@ -80,6 +83,7 @@ export class TargetStage extends SmallStage {
     arrow.position.set(nx * DOUBLE, ny * DOUBLE, 0.004);
     lean(arrow, nx);
     this.disc.add(arrow);
+    this.struck = { arrow, rest: arrow.rotation.clone(), quiver: 1 };
     this.tremble = 1;
     for (const { sprite } of this.spark(SPARKS[fine ? 'fine' : 'plain'])) {
       sprite.position.set(nx * DOUBLE + between(-0.04, 0.04), MIDDLE + ny * DOUBLE + between(-0.04, 0.04), 0.12);
@@ -90,6 +94,15 @@ export class TargetStage extends SmallStage {
     this.flash(0xc9952e, 900);
     this.punch(0.05, 420);
     this.showering = SHOWERS * SHOWER_MS;
+  }
+
+  private quiver(dt: number): void {
+    const { struck } = this;
+    const { arrow, rest } = struck;
+    const now = performance.now();
+    struck.quiver = Math.max(0, struck.quiver - ARROW_CALMS * dt);
+    arrow.rotation.x = rest.x + 0.05 * struck.quiver * Math.sin(now / 22);
+    arrow.rotation.y = rest.y + 0.04 * struck.quiver * Math.cos(now / 26);
   }
 
   private shower(): void {
@@ -131,6 +144,7 @@ export class TargetStage extends SmallStage {
       this.disc.rotation.x = -0.018 * this.tremble * Math.sin(now / 28);
       this.disc.rotation.y = 0.012 * this.tremble * Math.sin(now / 34);
     }
+    if (this.struck.quiver > 0) this.quiver(dt);
     if (this.showering > 0) {
       const before = Math.ceil(this.showering / SHOWER_MS);
       this.showering -= 1000 * dt;
