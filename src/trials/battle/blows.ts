@@ -16,7 +16,8 @@ const BAR_MS = 300;
 /** How hard the stage takes a blow. Times are milliseconds. */
 const HIT = { color: 0xff3322, flashMs: hitFx.flashMs, stopMs: hitFx.hitStopMs, shake: 0.3, shakeMs: 170 };
 const CRITICAL = {
-  color: 0xffd76a,
+  // Darker than the gold that is seen: it shines, and a paler one would burn out to yellow.
+  color: 0x8a6422,
   flashMs: hitFx.flashMs * 1.4,
   stopMs: hitFx.critStopMs,
   shake: 0.75,
