@@ -1,3 +1,4 @@
+import { wireActivities } from '../../activities/activities';
 import { wireBlessing } from '../../activities/blessing/blessing';
 import { wireForaging } from '../../activities/foraging/foraging';
 import { wireHealing } from '../../activities/healing/healing';
@@ -63,6 +64,7 @@ function openPlaces(): void {
   wireForaging();
   wireHealing();
   wireBlessing();
+  wireActivities();
   wireMissions();
   wireTour();
   wireEagle();

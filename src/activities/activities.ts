@@ -1,0 +1,8 @@
+import { bars } from '../quests/catalogue';
+import { barOf, type DailyActivity } from './daily/bar';
+import { woodcutting } from './woodcutting/woodcutting';
+
+/** What places offer once a day, in the order of their bars. */
+const DAILY: readonly DailyActivity[] = [woodcutting];
+
+export const wireActivities = (): void => void bars.push(...DAILY.map(barOf));

@@ -1,0 +1,88 @@
+import { isLoggedIn } from '../../foundation/client/auth';
+import type { ItemId } from '../../foundation/config/config.items';
+import { button, element } from '../../foundation/page/element';
+import { t, type TextKey } from '../../foundation/text/strings';
+import { iconUrl } from '../../game/bag/inventory';
+import { player } from '../../game/player/player';
+import { poiDistanceText } from '../../places/card/distance';
+import type { ScreenRun } from '../../places/card/run';
+import type { CardContext, CardScreen } from '../../places/card/screen';
+import { poiTravelCost, tellNoElixir } from '../../places/card/travel';
+import { helyKozel } from '../../places/near';
+import type { MapPlace } from '../../places/types';
+import type { PlaceOffer } from '../../quests/catalogue';
+import './bar.css';
+
+/** What a kind of place offers once a day, beside its trials. */
+export interface DailyActivity {
+  /** Begins the ids of its bar. */
+  id: string;
+  at: (type: string) => boolean;
+  /** Stands before the sentence that says why not now. */
+  icon: ItemId;
+  enter: TextKey;
+  /** Asks whether to go there for elixir. */
+  remoteAsk: TextKey;
+  /** Why the player can't begin now, in one sentence. */
+  hindrance: (place: MapPlace) => string | undefined;
+  /** Makes the screen of a new run. */
+  screen: (place: MapPlace) => CardScreen;
+}
+
+/** The one bar that asks for elixir, for as long as its card shows. */
+let asking: { run: ScreenRun; id: string } | undefined;
+
+/** Offers the activity under the place's story: free for who stands there, for elixir from afar. */
+export const barOf =
+  ({ id, at, icon, enter, remoteAsk, hindrance, screen }: DailyActivity): PlaceOffer =>
+  (place, card) => {
+    if (!isLoggedIn() || !at(place.type)) return undefined;
+    const bar = `${id}-sav`;
+    const why = hindrance(place);
+    if (why) {
+      const picture = element('img', { class: 'poi-reward-ico', attributes: { src: iconUrl(icon), alt: '' } });
+      return element('div', { id: bar, class: 'poi-reward' }, picture, why);
+    }
+    const isNear = helyKozel(place);
+    if (isNear && asking?.id === id) asking = undefined;
+    const isAsking = asking?.run === card.run && asking.id === id;
+    return element('div', { id: bar, class: 'activity-bar buttons' }, ...(isAsking ? question() : [offer()]));
+
+    function offer(): HTMLElement {
+      return button(t(enter), go, { id: `${bar}-gomb`, class: isNear ? '' : 'remote' });
+    }
+
+    function question(): HTMLElement[] {
+      const values = { dist: poiDistanceText(place), cost: poiTravelCost(place), have: player.elixir };
+      return [
+        element('p', {}, t(remoteAsk, values)),
+        button(t('poi.remoteYes'), confirm, { id: `${bar}-igen`, class: 'main-button' }),
+        button(t('poi.remoteNo'), () => ask(false), { id: `${bar}-nem` }),
+      ];
+    }
+
+    // The place and the player may have changed since the bar was drawn, and since the question.
+    function go(): void {
+      const cost = poiTravelCost(place);
+      if (hindrance(place)) card.renew();
+      else if (helyKozel(place)) begin(card);
+      else if (cost > player.elixir) tellNoElixir(cost);
+      else ask(true);
+    }
+
+    function confirm(): void {
+      if (hindrance(place)) ask(false);
+      else if (helyKozel(place) || player.spendElixir(poiTravelCost(place))) begin(card);
+      else tellNoElixir(poiTravelCost(place));
+    }
+
+    function ask(on: boolean): void {
+      asking = on ? { run: card.run, id } : undefined;
+      card.renew();
+      document.getElementById(`${bar}-${on ? 'igen' : 'gomb'}`)?.focus();
+    }
+
+    function begin({ push }: CardContext): void {
+      push(screen(place), true);
+    }
+  };

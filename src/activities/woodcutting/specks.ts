@@ -1,0 +1,143 @@
+import type { TreeKind } from '../../foundation/config/config.activities';
+import type { Daypart } from '../../foundation/config/types';
+import { between } from '../../foundation/rng';
+import { FRESH } from './wood';
+
+type Kind = 'chip' | 'spark' | 'dust' | 'leaf';
+
+interface Speck {
+  kind: Kind;
+  x: number;
+  y: number;
+  /** Pixels in a second. */
+  vx: number;
+  vy: number;
+  age: number;
+  /** Seconds. */
+  life: number;
+  size: number;
+  turn: number;
+}
+
+/** Pixels that a second adds to the speed downwards. */
+const WEIGHT: Record<Kind, number> = { chip: 900, spark: 600, dust: -14, leaf: 26 };
+const MOST = 160;
+
+const LEAVES: Record<TreeKind, readonly [string, string]> = {
+  nyir: ['#c9c257', '#93a847'],
+  fenyo: ['#4f6b3c', '#6d7f3f'],
+  tolgy: ['#7d8f3c', '#a98a3c'],
+};
+
+/** The dust's colour, and how strongly leaves show. */
+const HOURS: Record<Daypart, { dust: string; leaf: number }> = {
+  day: { dust: '#8a7a62', leaf: 1 },
+  dusk: { dust: '#8a7a62', leaf: 0.85 },
+  night: { dust: '#4a4a5a', leaf: 0.5 },
+};
+
+/** All that flies about while a tree is cut. */
+export class Specks {
+  private readonly all: Speck[] = [];
+
+  constructor(
+    private readonly tree: TreeKind,
+    private readonly daypart: Daypart,
+  ) {}
+
+  private add(speck: Omit<Speck, 'age' | 'turn'>): void {
+    if (this.all.length < MOST) this.all.push({ ...speck, age: 0, turn: between(0, 2 * Math.PI) });
+  }
+
+  /** Chips leap out of the notch, up and back to the cutter. */
+  chips(x: number, y: number, n: number): void {
+    for (let i = 0; i < n; i++) {
+      const up = -Math.PI * between(0.05, 0.6);
+      const speed = between(140, 400);
+      const [vx, vy] = [Math.cos(up) * speed, Math.sin(up) * speed];
+      this.add({ kind: 'chip', x, y, vx, vy, life: between(0.9, 1.4), size: between(4, 10) });
+    }
+  }
+
+  sparks(x: number, y: number, n: number): void {
+    for (let i = 0; i < n; i++) {
+      const up = -Math.PI * between(0.2, 0.8);
+      const speed = between(160, 380);
+      const [vx, vy] = [Math.cos(up) * speed, Math.sin(up) * speed];
+      this.add({ kind: 'spark', x, y, vx, vy, life: between(0.25, 0.45), size: 1.6 });
+    }
+  }
+
+  /** Dust rises along the ground from `left` to `right`. */
+  dust(left: number, right: number, y: number, n: number): void {
+    for (let i = 0; i < n; i++) {
+      const [vx, vy] = [between(-30, 30), between(-70, -20)];
+      const x = between(left, right);
+      this.add({ kind: 'dust', x, y: y - between(0, 10), vx, vy, life: between(1.4, 2.2), size: between(10, 34) });
+    }
+  }
+
+  /** Leaves come down from above the picture. */
+  leaves(left: number, right: number, n: number): void {
+    for (let i = 0; i < n; i++) {
+      const [vx, vy] = [between(-40, 20), between(50, 130)];
+      this.add({ kind: 'leaf', x: between(left, right), y: between(-90, -5), vx, vy, life: 6, size: between(4, 8) });
+    }
+  }
+
+  /** Moves and draws them all; chips come to rest on the `ground`. */
+  step(pen: CanvasRenderingContext2D, dt: number, ground: number): void {
+    let kept = 0;
+    for (const speck of this.all) {
+      speck.age += dt;
+      if (speck.age >= speck.life) continue;
+      this.all[kept++] = speck;
+      speck.vy += WEIGHT[speck.kind] * dt;
+      speck.x += speck.vx * dt;
+      speck.y += speck.vy * dt;
+      this.draw(pen, speck, dt, ground);
+    }
+    this.all.length = kept;
+    pen.globalAlpha = 1;
+  }
+
+  private draw(pen: CanvasRenderingContext2D, speck: Speck, dt: number, ground: number): void {
+    const { kind, x, y, vx, vy, age, life, size } = speck;
+    const left = 1 - age / life;
+    const { dust, leaf } = HOURS[this.daypart];
+    if (kind === 'dust') {
+      pen.globalAlpha = 0.35 * left;
+      pen.fillStyle = dust;
+      pen.beginPath();
+      pen.arc(x, y, size * (1.6 - left), 0, 2 * Math.PI);
+      pen.fill();
+      return;
+    }
+    if (kind === 'spark') {
+      pen.globalAlpha = left;
+      pen.strokeStyle = '#ffd678';
+      pen.lineWidth = size;
+      pen.beginPath();
+      pen.moveTo(x - vx * dt, y - vy * dt);
+      pen.lineTo(x, y);
+      pen.stroke();
+      return;
+    }
+    const rests = y > ground;
+    if (rests) {
+      speck.y = ground;
+      speck.vx = speck.vy = 0;
+    } else speck.turn += dt * (kind === 'chip' ? 12 : 2.4);
+    pen.globalAlpha = Math.min(1, 2 * left) * (kind === 'leaf' ? leaf : 1);
+    pen.fillStyle = kind === 'chip' ? FRESH[this.daypart].FA : LEAVES[this.tree][size > 6 ? 0 : 1];
+    const [cos, sin] = [Math.cos(speck.turn), Math.sin(speck.turn)];
+    // A turning leaf shows its edge.
+    const thick = (kind === 'chip' ? 0.55 : 0.6 * Math.abs(Math.sin(speck.turn * 1.7)) + 0.1) * size;
+    pen.beginPath();
+    pen.moveTo(speck.x + cos * size, speck.y + sin * size);
+    pen.lineTo(speck.x - sin * thick, speck.y + cos * thick);
+    pen.lineTo(speck.x - cos * size, speck.y - sin * size);
+    pen.lineTo(speck.x + sin * thick, speck.y - cos * thick);
+    pen.fill();
+  }
+}

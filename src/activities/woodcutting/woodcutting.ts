@@ -1,0 +1,25 @@
+import { CONFIG } from '../../foundation/config/config';
+import { t } from '../../foundation/text/strings';
+import { poiKey } from '../../game/chronicle/key';
+import { weatherNow } from '../../map/weather/now';
+import { helyKozel } from '../../places/near';
+import type { DailyActivity } from '../daily/bar';
+import { allapot, erdo } from './favagas';
+import { woodcutScreen } from './felling';
+
+/** Forests have a tree to fell. */
+export const woodcutting: DailyActivity = {
+  id: 'favagas',
+  at: erdo,
+  icon: 'tuzifa',
+  enter: 'wood.enter',
+  remoteAsk: 'wood.remoteAsk',
+  hindrance(place) {
+    const status = allapot(poiKey(place));
+    if (status.allapot === 'kesz') return t('wood.done');
+    if (status.allapot === 'zarva') return t('wood.closed', { n: status.perc });
+    if (weatherNow().conditions.thunder) return t('wood.storm');
+    return CONFIG.woodcut.csakKozelrol && !helyKozel(place) ? t('wood.goThere') : undefined;
+  },
+  screen: woodcutScreen,
+};

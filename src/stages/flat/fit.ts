@@ -1,0 +1,24 @@
+/** Where a land has its horizon, as shares of the height: in its picture, and on the stage. */
+export interface Ground {
+  fy: number;
+  horizontCel: number;
+}
+
+/** How a land covers the stage: its scale and its upper left corner, in pixels of the page. */
+export interface Fit {
+  s: number;
+  ox: number;
+  oy: number;
+  /** The stage's height of a share of the picture's. */
+  y: (share: number) => number;
+}
+
+/** The shape in which lands are painted. */
+const UPRIGHT = { width: 4, height: 5 };
+
+/** Covers the stage without stretching the picture, with the horizon as near to its goal as that allows. */
+export function fedes(W: number, H: number, { fy, horizontCel }: Ground, { width, height } = UPRIGHT): Fit {
+  const s = Math.max(W / width, H / height);
+  const oy = Math.min(0, Math.max(H - height * s, H * horizontCel - fy * height * s));
+  return { s, ox: (W - width * s) / 2, oy, y: (share) => oy + share * height * s };
+}

@@ -1,0 +1,36 @@
+import type { Daypart } from '../../foundation/config/types';
+
+export type Picture = HTMLImageElement | HTMLCanvasElement;
+
+/** What the light of the hour lays over a thing that was painted by day. */
+const FENY: Partial<Record<Daypart, { colour: string; strength: number }>> = {
+  dusk: { colour: '#3c2a52', strength: 0.3 },
+  night: { colour: '#0c1834', strength: 0.52 },
+};
+
+/** A picture that is ready to be drawn, or nothing where it can't be had. */
+export async function kepBe(address: string): Promise<HTMLImageElement | undefined> {
+  const image = new Image();
+  image.src = address;
+  try {
+    await image.decode();
+    return image;
+  } catch {
+    return undefined;
+  }
+}
+
+/** The picture in the light of the hour: painted once, not in each frame. */
+export function szinez(picture: Picture, daypart: Daypart): Picture {
+  const light = FENY[daypart];
+  const canvas = document.createElement('canvas');
+  const pen = light && canvas.getContext('2d');
+  if (!pen) return picture;
+  const { width, height } = Object.assign(canvas, { width: picture.width, height: picture.height });
+  pen.drawImage(picture, 0, 0);
+  pen.globalCompositeOperation = 'source-atop';
+  pen.globalAlpha = light.strength;
+  pen.fillStyle = light.colour;
+  pen.fillRect(0, 0, width, height);
+  return canvas;
+}

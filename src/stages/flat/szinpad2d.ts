@@ -1,0 +1,116 @@
+import { wantsLessMotion } from '../../foundation/device/effects';
+import { element } from '../../foundation/page/element';
+import type { TrialStage } from '../live';
+import { type Fit, fedes, type Ground } from './fit';
+import { kepBe, type Picture } from './pictures';
+import './flat.css';
+
+/** Seconds: after a longer pause the game goes on as if no more had passed. */
+const LONGEST_STEP = 0.25;
+const SHARPEST = 2;
+/** Pixels by which the picture trembles for each second of shaking that is left. */
+const SHAKE = 24;
+/** The shaken picture shows no edge. */
+const MARGIN = 20;
+const BARE = '#1c2430';
+
+/**
+ * What all painted stages share: a canvas over a land that covers the box around its horizon. They need no 3D, and go
+ * by real time, so that a slow device plays the same game.
+ */
+export abstract class Szinpad2D implements TrialStage {
+  /** The game's own step, before the picture is drawn. */
+  onFrame: ((dt: number) => void) | undefined;
+  /** Seconds since the stage began. */
+  protected t = 0;
+  /** Seconds that the picture still shakes. */
+  protected razas = 0;
+  /** In pixels of the page. */
+  protected W = 1;
+  protected H = 1;
+  protected fit: Fit;
+
+  private readonly canvas = element('canvas', { class: 'szinpad2d' });
+  private readonly pen = this.canvas.getContext('2d');
+  private readonly watcher = new ResizeObserver(() => (this.stale = true));
+  /** The size or a picture changed since things were placed. */
+  private stale = true;
+  private disposed = false;
+  private hatter: Picture | undefined;
+  private last: number | undefined;
+
+  constructor(
+    private readonly host: HTMLElement,
+    private readonly ground: Ground,
+    land: string,
+  ) {
+    this.fit = fedes(this.W, this.H, ground);
+    host.prepend(this.canvas);
+    host.classList.add('has-model');
+    this.watcher.observe(this.canvas);
+    this.load(land, (picture) => (this.hatter = picture));
+  }
+
+  /** Works out where things stand, for this size and the pictures that are there. */
+  protected abstract elhelyez(): void;
+
+  /** Draws what stands and moves before the land. */
+  protected abstract rajzol(pen: CanvasRenderingContext2D, dt: number): void;
+
+  /** Takes a picture when it has come; without it the stage draws a plain shape. */
+  protected load(address: string, take: (picture: HTMLImageElement) => void): void {
+    void kepBe(address).then((picture) => {
+      if (!picture || this.disposed) return;
+      take(picture);
+      this.stale = true;
+    });
+  }
+
+  update(dt: number): void {
+    if (this.disposed) return;
+    const now = performance.now();
+    const passed = this.last === undefined ? dt : (now - this.last) / 1000;
+    const step = Math.min(LONGEST_STEP, Math.max(0, passed));
+    this.last = now;
+    this.t += step;
+    this.onFrame?.(step);
+    // The game's step may have ended the stage.
+    if (this.pen && !this.disposed) this.draw(this.pen, step);
+  }
+
+  private draw(pen: CanvasRenderingContext2D, dt: number): void {
+    if (this.stale) this.meret();
+    const { W, H, hatter, fit } = this;
+    const scale = this.canvas.width / W;
+    this.razas = Math.max(0, this.razas - dt);
+    const tremble = wantsLessMotion() ? 0 : this.razas * SHAKE;
+    pen.setTransform(scale, 0, 0, scale, 0, 0);
+    pen.translate((Math.random() - 0.5) * tremble, (Math.random() - 0.5) * tremble);
+    if (hatter) pen.drawImage(hatter, fit.ox, fit.oy, hatter.width * fit.s, hatter.height * fit.s);
+    else {
+      pen.fillStyle = BARE;
+      pen.fillRect(-MARGIN, -MARGIN, W + 2 * MARGIN, H + 2 * MARGIN);
+    }
+    this.rajzol(pen, dt);
+  }
+
+  private meret(): void {
+    const { canvas } = this;
+    const sharpness = Math.min(devicePixelRatio, SHARPEST);
+    this.stale = false;
+    this.W = Math.max(1, canvas.clientWidth);
+    this.H = Math.max(1, canvas.clientHeight);
+    canvas.width = Math.round(this.W * sharpness);
+    canvas.height = Math.round(this.H * sharpness);
+    this.fit = fedes(this.W, this.H, this.ground, this.hatter);
+    this.elhelyez();
+  }
+
+  dispose(): void {
+    this.disposed = true;
+    this.onFrame = undefined;
+    this.watcher.disconnect();
+    this.canvas.remove();
+    this.host.classList.remove('has-model');
+  }
+}
