@@ -34,10 +34,13 @@ export interface Play<Stage extends Szinpad2D> extends Arena {
   stage: Stage | undefined;
   readonly playing: boolean;
   log: (text: string) => void;
-  /** The run is decided: its clock and its keys rest. */
-  stop: () => void;
-  /** Calls out how it ended, then shows in the card what that brought. The first line is the headline. */
-  end: (won: boolean, caption: string, lines: readonly string[]) => void;
+  /**
+   * The run is decided: its clock and its keys rest. `outcome` books that once, when the card shows it or is left, and
+   * gives it in words, the headline first.
+   */
+  stop: (outcome: () => readonly string[]) => void;
+  /** Calls out how it ended, and leads to the outcome. */
+  end: (won: boolean, caption: string) => void;
 }
 
 /** A run of a daily activity: it waits for the player, has the whole display, and ends in the card. */
@@ -48,13 +51,14 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
   const stage = run.stage(() => plan.build(scene.box));
   const keys = new AbortController();
   let playing = false;
+  let told: readonly string[] = [];
 
   const intro = element('p', { class: 'battle-intro' }, texts.intro);
   const words = element('p', { attributes: { role: 'status' } }, texts.howTo);
   const ready = element('div', { class: 'buttons' }, button(texts.start, begin, { class: 'main-button' }));
   const pad = element('div', { class: 'play-pad' }, ready);
   const foot = element('div', { class: 'battle-foot' }, intro, words, pad);
-  const frame = element('div', { class: 'battle' }, plan.hud, scene.box, foot);
+  const frame = element('div', { class: 'battle play' }, plan.hud, scene.box, foot);
   host.append(frame);
 
   function begin(): void {
@@ -95,11 +99,15 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
       return playing;
     },
     log: (text) => void (words.textContent = text),
-    stop() {
+    stop(outcome) {
       playing = false;
       keys.abort();
+      run.owe(() => (told = outcome()));
+      // A page that is put away may never come back.
+      const tellUnseen = () => document.hidden && run.tell();
+      document.addEventListener('visibilitychange', tellUnseen, { signal: run.signal });
     },
-    end(won, caption, [head = '', ...lines]) {
+    end(won, caption) {
       run.unlock();
       sfx(won ? 'win' : 'lose');
       rezeg(won ? 'gyozelem' : 'vereseg');
@@ -113,9 +121,11 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
       });
 
       function tell(): void {
+        run.tell();
         run.calm();
         scene.say('');
         plan.hud.remove();
+        const [head = '', ...lines] = told;
         foot.replaceWith(resultView(card, won ? '★' : '✕', head, gains(lines)));
       }
     },

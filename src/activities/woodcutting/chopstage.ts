@@ -3,11 +3,10 @@ import type { TreeKind } from '../../foundation/config/config.activities';
 import type { Daypart } from '../../foundation/config/types';
 import { type Picture, szinez } from '../../stages/flat/pictures';
 import { Szinpad2D } from '../../stages/flat/szinpad2d';
-import { edgesAt } from './edges';
 import type { Hit } from './favagas';
 import { Specks } from './specks';
 import { IMPACT_MS, raised, RAISED } from './swing';
-import { FRESH } from './wood';
+import { notched, plainTrunk, sawnFace } from './wood';
 
 const { clamp } = MathUtils;
 
@@ -23,8 +22,6 @@ export interface ChopView {
 /** The glade's horizon, and the share of its height at which the tree stands. */
 const GLADE = { fy: 0.45, horizontCel: 0.42 };
 const FOOT = 0.9;
-/** How much of the trunk a full notch takes. */
-const FULL = 0.62;
 /** The axe's picture: from the handle's end to the edge, the end's place in its width, and the edge's beside it. */
 const AXE = { reach: 0.86, grip: 0.55, edge: 0.38, slim: 0.4 };
 /** Seconds that the tree creaks, and then falls. */
@@ -33,11 +30,16 @@ const FALL = 1.5;
 const FADE = 0.9;
 const LEANING = 0.03;
 const LYING = Math.PI / 2;
-const BARK = '#4a3a2c';
+/** How the axe blurs as it comes down: radians behind it, and how strongly it shows there. */
+const TRAIL = [
+  [0.3, 0.12],
+  [0.15, 0.25],
+  [0, 1],
+] as const;
 
 /** What each blow does to the picture. */
 const BLOWS = {
-  mely: { shake: 0.3, shiver: 1, chips: 14, leaves: 5 },
+  mely: { shake: 0.3, shiver: 1, chips: 14, leaves: 6 },
   gyenge: { shake: 0.15, shiver: 0.5, chips: 6, leaves: 2 },
 };
 
@@ -45,14 +47,17 @@ const BLOWS = {
 export class ChopStage extends Szinpad2D {
   private readonly daypart: Daypart;
   private readonly specks: Specks;
-  private torzs: Picture | undefined;
+  private torzs: Picture = plainTrunk();
+  /** The same with its notch. */
+  private vagott: Picture = this.torzs;
   private fejsze: Picture | undefined;
 
-  /** The ground at the trunk, the height of the cut, and the trunk's edges there. */
+  /** The ground at the trunk, the height of the cut, and there the trunk's edges and the notch. */
   private alj = 0;
   private cy = 0;
   private bal = 0;
   private jobb = 0;
+  private depth = 0;
   /** The trunk as it is drawn. */
   private readonly trunk = { x: 0, y: 0, width: 0, height: 0 };
 
@@ -84,27 +89,36 @@ export class ChopStage extends Szinpad2D {
     const { W, H, torzs, trunk } = this;
     this.alj = clamp(this.fit.y(FOOT), 0.8 * H, 0.93 * H);
     // It must reach past the top of the picture.
-    const tall = this.alj + 0.08 * H;
-    const width = clamp(0.26 * W, 80, 210);
-    const k = torzs ? Math.max(width / torzs.width, tall / torzs.height) : 1;
-    trunk.width = torzs ? torzs.width * k : width;
-    trunk.height = torzs ? torzs.height * k : tall;
+    const k = Math.max(clamp(0.26 * W, 80, 210) / torzs.width, (this.alj + 0.08 * H) / torzs.height);
+    trunk.width = torzs.width * k;
+    trunk.height = torzs.height * k;
     trunk.x = 0.4 * W - trunk.width / 2;
     trunk.y = this.alj - trunk.height;
     this.cy = this.alj - Math.max(0.5 * trunk.width, 0.1 * H);
-    const edges = torzs && edgesAt(torzs, torzs.height - (this.alj - this.cy) / k);
-    const [left, right] = edges ? edges.map((x) => x * k) : [0.08 * width, 0.9 * width];
-    this.bal = trunk.x + (left ?? 0);
-    this.jobb = trunk.x + (right ?? 0);
+    this.carve();
+  }
+
+  /** Cuts the notch into the picture of the trunk, and finds the trunk's edges there. */
+  private carve(): void {
+    const { torzs, trunk } = this;
+    const k = trunk.width / torzs.width;
+    const { picture, left, right, depth } = notched(torzs, (this.cy - trunk.y) / k, this.melyseg, this.daypart);
+    this.vagott = picture;
+    this.bal = trunk.x + left * k;
+    this.jobb = trunk.x + right * k;
+    this.depth = depth * k;
   }
 
   protected rajzol(pen: CanvasRenderingContext2D, dt: number): void {
     this.rezg = Math.max(0, this.rezg - 4 * dt);
     const fallen = this.fall(dt);
-    this.drawStump(pen, fallen);
-    this.drawTop(pen, fallen);
+    if (fallen === 0) this.drawTrunk(pen);
+    else {
+      this.drawStump(pen, fallen);
+      this.drawTop(pen, fallen);
+    }
     this.drawAxe(pen, dt);
-    this.specks.step(pen, dt, this.alj + 6);
+    this.specks.step(pen, dt, this.alj - 4);
   }
 
   /** Lets the tree fall on, and gives how far it leans to the left, in radians. */
@@ -119,7 +133,7 @@ export class ChopStage extends Szinpad2D {
       return 0.025 * Math.sin(3 * Math.PI * creak) + LEANING * creak;
     }
     if (falling < 1) {
-      if (Math.random() < 40 * dt) this.specks.leaves(-0.2 * this.W, 0.7 * this.W, 3);
+      this.specks.leaves(-0.1 * this.W, 0.8 * this.W, Math.random() < 30 * dt ? 1 : 0);
       return LEANING + (LYING - LEANING) * falling ** 2.2;
     }
     if (!dol.landed) this.land(dol);
@@ -131,32 +145,24 @@ export class ChopStage extends Szinpad2D {
     dol.landed = true;
     this.razas = 0.8;
     this.specks.dust(this.bal - 0.8 * this.W, this.bal, this.alj, 26);
+    this.specks.litter(this.bal - 0.5 * this.W, this.bal, this.alj, 24);
     dol.kesz();
   }
 
   private drawStump(pen: CanvasRenderingContext2D, fallen: number): void {
-    const { W, H, bal, jobb, cy } = this;
+    const { W, H, cy } = this;
     pen.save();
     pen.beginPath();
     pen.rect(0, cy, W, H);
     pen.clip();
     this.drawTrunk(pen);
-    this.drawNotch(pen, 'lower');
     pen.restore();
-    if (fallen < 0.3) return;
-    const half = (jobb - bal) / 2;
-    pen.beginPath();
-    pen.ellipse(bal + half, cy, half, 0.24 * half, 0, 0, 2 * Math.PI);
-    pen.fillStyle = FRESH[this.daypart].FA;
-    pen.fill();
-    pen.strokeStyle = 'rgb(40 24 10 / 80%)';
-    pen.lineWidth = 1.5;
-    pen.stroke();
+    if (fallen > 0.3) sawnFace(pen, this.bal, this.jobb, cy, this.daypart);
   }
 
   /** What is above the cut: it turns about the last wood that holds it, and slides from the stump to the ground. */
   private drawTop(pen: CanvasRenderingContext2D, fallen: number): void {
-    const { dol, bal, cy, alj, trunk } = this;
+    const { dol, bal, jobb, cy, alj, trunk } = this;
     const gone = dol ? clamp((dol.t - CREAK - FALL) / FADE, 0, 1) : 0;
     if (gone === 1) return;
     pen.save();
@@ -164,53 +170,20 @@ export class ChopStage extends Szinpad2D {
     pen.translate(bal, cy + (alj - cy) * MathUtils.smoothstep(fallen, 1, LYING));
     pen.rotate(-fallen);
     pen.translate(-bal, -cy);
+    pen.save();
     pen.beginPath();
     pen.rect(trunk.x - trunk.width, trunk.y, 3 * trunk.width, cy - trunk.y);
     pen.clip();
     this.drawTrunk(pen);
-    this.drawNotch(pen, 'upper');
+    pen.restore();
+    if (fallen > 0.3) sawnFace(pen, bal, jobb, cy, this.daypart);
     pen.restore();
   }
 
-  private get shiver(): number {
-    return 3 * this.rezg * Math.sin(70 * this.t);
-  }
-
   private drawTrunk(pen: CanvasRenderingContext2D): void {
-    const { torzs, trunk } = this;
-    const x = trunk.x + this.shiver;
-    if (torzs) pen.drawImage(torzs, x, trunk.y, trunk.width, trunk.height);
-    else {
-      pen.fillStyle = BARK;
-      pen.fillRect(x, trunk.y, trunk.width, trunk.height);
-    }
-  }
-
-  private get depth(): number {
-    return this.melyseg * FULL * (this.jobb - this.bal);
-  }
-
-  private drawNotch(pen: CanvasRenderingContext2D, side: 'upper' | 'lower'): void {
-    const { cy, depth } = this;
-    if (depth === 0) return;
-    const { FA, FA_MELY, FA_ARNY } = FRESH[this.daypart];
-    const mouth = this.jobb + this.shiver + 1;
-    if (side === 'upper') pen.fillStyle = FA_ARNY;
-    else {
-      const wood = pen.createLinearGradient(mouth, 0, mouth - depth, 0);
-      wood.addColorStop(0, FA);
-      wood.addColorStop(1, FA_MELY);
-      pen.fillStyle = wood;
-    }
-    pen.beginPath();
-    pen.moveTo(mouth, cy);
-    pen.lineTo(mouth - depth - 1, cy);
-    pen.lineTo(mouth, cy + (side === 'upper' ? -0.6 : 0.32) * depth);
-    pen.closePath();
-    pen.fill();
-    pen.strokeStyle = 'rgb(30 18 8 / 90%)';
-    pen.lineWidth = 1.5;
-    pen.stroke();
+    const { x, y, width, height } = this.trunk;
+    const shiver = 3 * this.rezg * Math.sin(70 * this.t);
+    pen.drawImage(this.vagott, x + shiver, y, width, height);
   }
 
   /** The axe turns about the hand, which is below the picture to the right. */
@@ -223,9 +196,20 @@ export class ChopStage extends Szinpad2D {
     const length = Math.hypot(vx, vy);
     const high = length / AXE.reach;
     const wide = high * (fejsze ? fejsze.width / fejsze.height : AXE.slim);
-    pen.save();
-    pen.translate(handX, handY);
-    pen.rotate(Math.atan2(vx, -vy) + Math.atan2(AXE.edge * wide, length) + up);
+    const struck = Math.atan2(vx, -vy) + Math.atan2(AXE.edge * wide, length);
+    const comesDown = this.lendit && !this.lendit.struck;
+    for (const [behind, strength] of comesDown ? TRAIL : TRAIL.slice(-1)) {
+      pen.save();
+      pen.globalAlpha = strength;
+      pen.translate(handX, handY);
+      pen.rotate(struck + Math.min(RAISED, up + behind));
+      this.drawTool(pen, wide, high);
+      pen.restore();
+    }
+  }
+
+  private drawTool(pen: CanvasRenderingContext2D, wide: number, high: number): void {
+    const { fejsze } = this;
     if (fejsze) pen.drawImage(fejsze, -AXE.grip * wide, -high, wide, high);
     else {
       pen.fillStyle = '#6a4a2a';
@@ -233,7 +217,6 @@ export class ChopStage extends Szinpad2D {
       pen.fillStyle = '#8a9098';
       pen.fillRect(-0.5 * wide, -high, 0.5 * wide, 0.2 * high);
     }
-    pen.restore();
   }
 
   private swing(dt: number): number {
@@ -260,6 +243,7 @@ export class ChopStage extends Szinpad2D {
     }
     const { shake, shiver, chips, leaves } = BLOWS[hit];
     this.melyseg = melyseg;
+    this.carve();
     this.rezg = shiver;
     this.razas = Math.max(this.razas, shake);
     specks.chips(x, cy, chips);

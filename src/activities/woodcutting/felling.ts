@@ -97,14 +97,13 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
     if (hit === 'melle') rezeg('figyelem');
     else if (hit === 'mely') rezeg('kritikus');
     else rezeg('sebzes', 0.5);
-    game.rise(t(`wood.hit.${hit}`), LOOKS[hit], '50%');
+    game.log('');
+    game.rise(t(`wood.hit.${hit}`), LOOKS[hit], '50%', '56%');
     bar.paint();
   }
 
   function fall(): void {
-    stop();
-    // Paid before it is seen to fall: nothing that happens meanwhile can take it away.
-    const lines = reward();
+    stop(reward);
     game.log(t('wood.falling'));
     run.after(CRACK_MS, () => {
       sfx('reccsen');
@@ -113,7 +112,7 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
     const land = () => {
       sfx('kidol');
       rezeg('kidoles');
-      run.after(WORD_MS.won, () => game.end(true, t(`wood.won.${tree.fa}`), lines));
+      run.after(WORD_MS.won, () => game.end(true, t(`wood.won.${tree.fa}`)));
     };
     if (game.stage) game.stage.kidol(land);
     else land();
@@ -134,13 +133,12 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
   }
 
   function giveUp(): void {
-    stop();
-    const lines = [t('wood.lost'), t('wood.retry', { n: retryMin })];
-    run.after(WORD_MS.lost, () => game.end(false, t('wood.stronger'), lines));
+    stop(() => [t('wood.lost'), t('wood.retry', { n: retryMin })]);
+    run.after(WORD_MS.lost, () => game.end(false, t('wood.stronger')));
   }
 
-  function stop(): void {
-    game.stop();
+  function stop(outcome: () => string[]): void {
+    game.stop(outcome);
     chop.disabled = true;
   }
 }

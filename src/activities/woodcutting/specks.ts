@@ -17,11 +17,16 @@ interface Speck {
   life: number;
   size: number;
   turn: number;
+  /** How much nearer to the viewer it comes to rest than the tree stands. */
+  near: number;
 }
 
 /** Pixels that a second adds to the speed downwards. */
-const WEIGHT: Record<Kind, number> = { chip: 900, spark: 600, dust: -14, leaf: 26 };
-const MOST = 160;
+const WEIGHT: Record<Kind, number> = { chip: 900, spark: 600, dust: -14, leaf: 120 };
+const LEAF_FALL = 150;
+const MOST = 200;
+
+const INK = 'rgb(42 28 20 / 65%)';
 
 const LEAVES: Record<TreeKind, readonly [string, string]> = {
   nyir: ['#c9c257', '#93a847'],
@@ -45,8 +50,9 @@ export class Specks {
     private readonly daypart: Daypart,
   ) {}
 
-  private add(speck: Omit<Speck, 'age' | 'turn'>): void {
-    if (this.all.length < MOST) this.all.push({ ...speck, age: 0, turn: between(0, 2 * Math.PI) });
+  private add(speck: Omit<Speck, 'age' | 'turn' | 'near'>): void {
+    if (this.all.length < MOST)
+      this.all.push({ ...speck, age: 0, turn: between(0, 2 * Math.PI), near: between(0, 22) });
   }
 
   /** Chips leap out of the notch, up and back to the cutter. */
@@ -80,8 +86,16 @@ export class Specks {
   /** Leaves come down from above the picture. */
   leaves(left: number, right: number, n: number): void {
     for (let i = 0; i < n; i++) {
-      const [vx, vy] = [between(-40, 20), between(50, 130)];
-      this.add({ kind: 'leaf', x: between(left, right), y: between(-90, -5), vx, vy, life: 6, size: between(4, 8) });
+      const [vx, vy] = [between(-40, 20), between(90, 190)];
+      this.add({ kind: 'leaf', x: between(left, right), y: between(-60, -5), vx, vy, life: 6, size: between(4, 8) });
+    }
+  }
+
+  /** Leaves whirl up from where the crown struck the ground. */
+  litter(left: number, right: number, y: number, n: number): void {
+    for (let i = 0; i < n; i++) {
+      const [vx, vy] = [between(-20, 150), between(-230, -60)];
+      this.add({ kind: 'leaf', x: between(left, right), y, vx, vy, life: between(2, 4), size: between(4, 8) });
     }
   }
 
@@ -93,6 +107,8 @@ export class Specks {
       if (speck.age >= speck.life) continue;
       this.all[kept++] = speck;
       speck.vy += WEIGHT[speck.kind] * dt;
+      // The air carries what is light.
+      if (speck.kind === 'leaf') speck.vy = Math.min(speck.vy, LEAF_FALL);
       speck.x += speck.vx * dt;
       speck.y += speck.vy * dt;
       this.draw(pen, speck, dt, ground);
@@ -123,9 +139,10 @@ export class Specks {
       pen.stroke();
       return;
     }
-    const rests = y > ground;
+    const floor = ground + speck.near;
+    const rests = y > floor;
     if (rests) {
-      speck.y = ground;
+      speck.y = floor;
       speck.vx = speck.vy = 0;
     } else speck.turn += dt * (kind === 'chip' ? 12 : 2.4);
     pen.globalAlpha = Math.min(1, 2 * left) * (kind === 'leaf' ? leaf : 1);
@@ -139,5 +156,8 @@ export class Specks {
     pen.lineTo(speck.x - cos * size, speck.y - sin * size);
     pen.lineTo(speck.x + sin * thick, speck.y - cos * thick);
     pen.fill();
+    pen.strokeStyle = INK;
+    pen.lineWidth = 0.8;
+    pen.stroke();
   }
 }

@@ -1,4 +1,5 @@
 import type { Daypart } from '../../foundation/config/types';
+import type { Picture } from '../../stages/flat/pictures';
 
 /** Wood that was just cut, in the light of the hour: at the bark, deep in the notch, and its shaded upper side. */
 export const FRESH: Record<Daypart, { FA: string; FA_MELY: string; FA_ARNY: string }> = {
@@ -6,3 +7,98 @@ export const FRESH: Record<Daypart, { FA: string; FA_MELY: string; FA_ARNY: stri
   dusk: { FA: '#7c5a44', FA_MELY: '#40291c', FA_ARNY: '#2c1c14' },
   night: { FA: '#54463a', FA_MELY: '#2a2018', FA_ARNY: '#1c1612' },
 };
+
+/** Fainter paint is no part of the trunk. */
+const SOLID = 140;
+/** How much of the trunk a full notch takes. */
+const FULL = 0.62;
+
+interface Notched {
+  picture: HTMLCanvasElement;
+  /** In pixels of the picture, as is the depth of the notch. */
+  left: number;
+  right: number;
+  depth: number;
+}
+
+const canvasOf = (width: number, height: number): HTMLCanvasElement =>
+  Object.assign(document.createElement('canvas'), { width, height });
+
+/** Stands in for a trunk whose picture is missing. */
+export function plainTrunk(): HTMLCanvasElement {
+  const canvas = canvasOf(100, 700);
+  const pen = canvas.getContext('2d');
+  if (pen) pen.fillStyle = '#4a3a2c';
+  pen?.fillRect(8, 0, 82, 700);
+  return canvas;
+}
+
+/** Where the trunk begins and ends in a row of its picture. */
+function edgesAt(trunk: Picture, row: number): [left: number, right: number] {
+  const { width } = trunk;
+  // Read from a picture of its own: one that is read back is slow to draw.
+  const pen = canvasOf(width, 1).getContext('2d', { willReadFrequently: true });
+  if (!pen) return [0, width];
+  pen.drawImage(trunk, 0, -row);
+  const { data } = pen.getImageData(0, 0, width, 1);
+  const solid = Array.from({ length: width }, (_, x) => (data[4 * x + 3] ?? 0) > SOLID);
+  return [Math.max(0, solid.indexOf(true)), solid.lastIndexOf(true) + 1];
+}
+
+/** A copy of the trunk with a notch in its right side at this row. `melyseg` is the notch's share of a full one. */
+export function notched(trunk: Picture, row: number, melyseg: number, daypart: Daypart): Notched {
+  const [left, right] = edgesAt(trunk, Math.round(row));
+  const depth = melyseg * FULL * (right - left);
+  const picture = canvasOf(trunk.width, trunk.height);
+  const pen = picture.getContext('2d');
+  pen?.drawImage(trunk, 0, 0);
+  if (pen && depth > 0) cut(pen, right, row, depth, daypart);
+  return { picture, left, right, depth };
+}
+
+function cut(pen: CanvasRenderingContext2D, right: number, row: number, depth: number, daypart: Daypart): void {
+  const { FA, FA_MELY, FA_ARNY } = FRESH[daypart];
+  const lower = pen.createLinearGradient(right, 0, right - depth, 0);
+  lower.addColorStop(0, FA);
+  lower.addColorStop(1, FA_MELY);
+  // Only where there is trunk.
+  pen.globalCompositeOperation = 'source-atop';
+  pen.strokeStyle = 'rgb(30 18 8 / 90%)';
+  pen.lineWidth = 4;
+  pen.lineJoin = 'round';
+  for (const [side, rise] of [
+    [FA_ARNY, -0.6],
+    [lower, 0.32],
+  ] as const) {
+    pen.beginPath();
+    // The mouth opens beyond the bark, so that no line closes it.
+    pen.moveTo(right - depth, row);
+    pen.lineTo(right + depth, row + 2 * rise * depth);
+    pen.lineTo(right + depth, row);
+    pen.closePath();
+    pen.fillStyle = side;
+    pen.fill();
+    pen.stroke();
+  }
+}
+
+/** The wood that shows where the tree broke, between both edges of the trunk. */
+export function sawnFace(
+  pen: CanvasRenderingContext2D,
+  left: number,
+  right: number,
+  y: number,
+  daypart: Daypart,
+): void {
+  const { FA, FA_MELY } = FRESH[daypart];
+  const half = (right - left) / 2;
+  pen.fillStyle = FA;
+  pen.strokeStyle = FA_MELY;
+  for (const ring of [1, 0.68, 0.36]) {
+    pen.lineWidth = ring === 1 ? 1.8 : 0.9;
+    pen.beginPath();
+    pen.ellipse(left + half, y, ring * half, 0.24 * ring * half, 0, 0, 2 * Math.PI);
+    if (ring === 1) pen.fill();
+    pen.stroke();
+  }
+}
