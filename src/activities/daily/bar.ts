@@ -1,8 +1,6 @@
 import { isLoggedIn } from '../../foundation/client/auth';
-import type { ItemId } from '../../foundation/config/config.items';
 import { button, element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
-import { iconUrl } from '../../game/bag/inventory';
 import { player } from '../../game/player/player';
 import { poiDistanceText } from '../../places/card/distance';
 import type { ScreenRun } from '../../places/card/run';
@@ -17,12 +15,13 @@ import './bar.css';
 export interface DailyActivity {
   /** Begins the ids of its bar. */
   id: string;
-  at: (type: string) => boolean;
+  /** Whether the place has a bar for it now. */
+  at: (place: MapPlace) => boolean;
   /** Stands before the sentence that says why not now. */
-  icon: ItemId;
+  icon: string;
   enter: TextKey;
   /** Asks whether to go there for elixir. */
-  remoteAsk: TextKey;
+  remoteAsk: (place: MapPlace) => TextKey;
   /** Why the player can't begin now, in one sentence. */
   hindrance: (place: MapPlace) => string | undefined;
   /** Makes the screen of a new run. */
@@ -36,11 +35,11 @@ let asking: { run: ScreenRun; id: string } | undefined;
 export const barOf =
   ({ id, at, icon, enter, remoteAsk, hindrance, screen }: DailyActivity): PlaceOffer =>
   (place, card) => {
-    if (!isLoggedIn() || !at(place.type)) return undefined;
+    if (!isLoggedIn() || !at(place)) return undefined;
     const bar = `${id}-sav`;
     const why = hindrance(place);
     if (why) {
-      const picture = element('img', { class: 'poi-reward-ico', attributes: { src: iconUrl(icon), alt: '' } });
+      const picture = element('img', { class: 'poi-reward-ico', attributes: { src: icon, alt: '' } });
       return element('div', { id: bar, class: 'poi-reward' }, picture, why);
     }
     const isNear = helyKozel(place);
@@ -55,23 +54,27 @@ export const barOf =
     function question(): HTMLElement[] {
       const values = { dist: poiDistanceText(place), cost: poiTravelCost(place), have: player.elixir };
       return [
-        element('p', {}, t(remoteAsk, values)),
+        element('p', {}, t(remoteAsk(place), values)),
         button(t('poi.remoteYes'), confirm, { id: `${bar}-igen`, class: 'main-button' }),
         button(t('poi.remoteNo'), () => ask(false), { id: `${bar}-nem` }),
       ];
     }
 
     // The place and the player may have changed since the bar was drawn, and since the question.
+    function isClosed(): boolean {
+      return !at(place) || hindrance(place) !== undefined;
+    }
+
     function go(): void {
       const cost = poiTravelCost(place);
-      if (hindrance(place)) card.renew();
+      if (isClosed()) card.renew();
       else if (helyKozel(place)) begin(card);
       else if (cost > player.elixir) tellNoElixir(cost);
       else ask(true);
     }
 
     function confirm(): void {
-      if (hindrance(place)) ask(false);
+      if (isClosed()) ask(false);
       else if (helyKozel(place) || player.spendElixir(poiTravelCost(place))) begin(card);
       else tellNoElixir(poiTravelCost(place));
     }

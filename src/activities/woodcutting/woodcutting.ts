@@ -1,5 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { t } from '../../foundation/text/strings';
+import { iconUrl } from '../../game/bag/inventory';
 import { poiKey } from '../../game/chronicle/key';
 import { weatherNow } from '../../map/weather/now';
 import { helyKozel } from '../../places/near';
@@ -10,10 +11,10 @@ import { woodcutScreen } from './felling';
 /** Forests have a tree to fell. */
 export const woodcutting: DailyActivity = {
   id: 'favagas',
-  at: erdo,
-  icon: 'tuzifa',
+  at: (place) => erdo(place.type),
+  icon: iconUrl('tuzifa'),
   enter: 'wood.enter',
-  remoteAsk: 'wood.remoteAsk',
+  remoteAsk: () => 'wood.remoteAsk',
   hindrance(place) {
     const status = allapot(poiKey(place));
     if (status.allapot === 'kesz') return t('wood.done');
