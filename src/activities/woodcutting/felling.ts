@@ -98,6 +98,7 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
     else if (hit === 'mely') rezeg('kritikus');
     else rezeg('sebzes', 0.5);
     game.log('');
+    // Quick strikes would write over each other.
     game.box.querySelector('.battle-number')?.remove();
     game.rise(t(`wood.hit.${hit}`), LOOKS[hit], '50%', '56%');
     bar.paint();
