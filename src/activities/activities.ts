@@ -1,8 +1,9 @@
 import { bars } from '../quests/catalogue';
 import { barOf, type DailyActivity } from './daily/bar';
+import { maze } from './maze/maze';
 import { woodcutting } from './woodcutting/woodcutting';
 
 /** What places offer once a day, in the order of their bars. */
-const DAILY: readonly DailyActivity[] = [woodcutting];
+const DAILY: readonly DailyActivity[] = [maze, woodcutting];
 
 export const wireActivities = (): void => void bars.push(...DAILY.map(barOf));

@@ -1,0 +1,67 @@
+import { button, element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+
+/** Forward, back, and the turns to the left and to the right. */
+export type Command = 'elore' | 'hatra' | 'bal' | 'jobb';
+
+/** Pixels: a shorter move of the finger is none. */
+const SWIPE = 28;
+
+const KEYS: Readonly<Record<string, Command>> = {
+  ArrowUp: 'elore',
+  w: 'elore',
+  ArrowDown: 'hatra',
+  s: 'hatra',
+  ArrowLeft: 'bal',
+  a: 'bal',
+  ArrowRight: 'jobb',
+  d: 'jobb',
+};
+
+const BUTTONS = [
+  { command: 'bal', sign: '↺', name: 'maze.left' },
+  { command: 'elore', sign: '▲', name: 'maze.forward' },
+  { command: 'jobb', sign: '↻', name: 'maze.right' },
+  { command: 'hatra', sign: '▼', name: 'maze.back' },
+] as const;
+
+type Give = (command: Command) => void;
+
+/** The buttons under the player's thumbs. */
+export const pad = (give: Give): HTMLElement =>
+  element(
+    'div',
+    { class: 'maze-pad' },
+    ...BUTTONS.map(({ command, sign, name }) =>
+      button(sign, () => give(command), { class: command, attributes: { 'aria-label': t(name), title: t(name) } }),
+    ),
+  );
+
+/** What a finger's way over the picture means: it drags the world along. */
+function swiped(dx: number, dy: number): Command | undefined {
+  if (Math.max(Math.abs(dx), Math.abs(dy)) < SWIPE) return undefined;
+  if (Math.abs(dx) > Math.abs(dy)) return dx < 0 ? 'jobb' : 'bal';
+  return dy < 0 ? 'elore' : 'hatra';
+}
+
+export function listenToSwipes(box: HTMLElement, give: Give): void {
+  let from: PointerEvent | undefined;
+  box.addEventListener('pointerdown', (event) => void (from = event));
+  box.addEventListener('pointerup', (event) => {
+    const command = from && swiped(event.clientX - from.clientX, event.clientY - from.clientY);
+    from = undefined;
+    if (command) give(command);
+  });
+}
+
+/** Keys steer the maze before anything else hears them: the map under the card mustn't move. */
+export function listenToKeys(give: Give, signal: AbortSignal): void {
+  const onKey = (event: KeyboardEvent) => {
+    const command = KEYS[event.key.length === 1 ? event.key.toLowerCase() : event.key];
+    if (!command || event.ctrlKey || event.metaKey || event.altKey) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    give(command);
+  };
+  window.addEventListener('keydown', onKey, { capture: true, signal });
+}

@@ -1,0 +1,328 @@
+import {
+  AmbientLight,
+  BoxGeometry,
+  type CanvasTexture,
+  Fog,
+  InstancedMesh,
+  MathUtils,
+  Mesh,
+  MeshStandardMaterial,
+  Object3D,
+  PlaneGeometry,
+  RepeatWrapping,
+  SRGBColorSpace,
+  TextureLoader,
+} from 'three';
+import { CONFIG } from '../../foundation/config/config';
+import type { MazeKind } from '../../foundation/config/config.activities';
+import { rng } from '../../foundation/rng';
+import { DrawnStage } from '../../stages/small/drawnstage';
+import { ease } from '../../stages/small/ease';
+import { DIRECTIONS, type Direction, fal, hely, IRANY, type MazeLayout, turned } from './grid';
+import { LOOKS } from './looks';
+import { CELLA, MAGAS, SZEM, VAST } from './measures';
+import { ajtoTextura, falTextura, mennyTextura, padloTextura } from './textures';
+import { Torch } from './torch';
+import { Treasure } from './treasure';
+
+const LEPES_MS = 220;
+const FORDUL_MS = 160;
+const KOPPAN_MS = 200;
+const AJTO_MS = 750;
+const LOOK_DOWN_MS = 700;
+/** How far the eye leaps at a wall, and how much of the risen door is still seen. */
+const LUNGE = 0.22;
+const DOOR_LEFT = 0.12;
+const NOD = 0.045;
+const CHEST_TILT = -0.62;
+/** The share of walls that are adorned. */
+const ADORNED = 0.14;
+
+/** Something on its way; `at` hears how far it is, from 0 to 1. */
+interface Motion {
+  from: number;
+  ms: number;
+  at: (t: number) => void;
+}
+
+interface Wall {
+  x: number;
+  z: number;
+  /** Runs north to south. */
+  isLong: boolean;
+}
+
+const yawOf = (dir: Direction): number => (-dir * Math.PI) / 2;
+
+/** Each wall once: those in the north and west of every cell, and the border's other two sides. */
+function wallsOf(maze: MazeLayout): Wall[] {
+  const { n } = maze;
+  return maze.falak.flatMap((_, cell) => {
+    const [x, z] = hely(maze, cell);
+    const isDrawn = [true, x === n - 1, z === n - 1, true];
+    return ([0, 3, 1, 2] as const)
+      .filter((dir) => isDrawn[dir] && fal(maze, cell, dir))
+      .map((dir) => {
+        const [dx, dz] = IRANY[dir] as (typeof IRANY)[number];
+        return { x: (x + dx / 2) * CELLA, z: (z + dz / 2) * CELLA, isLong: dx !== 0 };
+      });
+  });
+}
+
+/** A box whose picture covers one cell's width, with a strip more where two walls in line overlap. */
+function wallShape(): BoxGeometry {
+  const shape = new BoxGeometry(CELLA + VAST, MAGAS, VAST);
+  const uv = shape.getAttribute('uv');
+  const normal = shape.getAttribute('normal');
+  const over = VAST / (2 * CELLA);
+  for (let i = 0; i < uv.count; i++) {
+    const u = uv.getX(i);
+    if (normal.getZ(i) !== 0) uv.setX(i, u * (1 + 2 * over) - over);
+    else if (normal.getX(i) !== 0) uv.setX(i, (u * VAST) / (CELLA + VAST));
+  }
+  return shape;
+}
+
+/** The maze through the player's eyes. It judges no step. Each move gives the milliseconds that it takes. */
+export class MazeStage extends DrawnStage {
+  private readonly motions = new Map<'eye' | 'tilt' | 'door', Motion>();
+  private readonly loader = new TextureLoader();
+  private readonly torch: Torch;
+  private readonly door: Mesh;
+  private readonly key: Treasure;
+  private readonly chest: Treasure;
+  private readonly eye: { x: number; z: number; yaw: number; pitch: number; nod: number };
+  private cell: number;
+  private dir: Direction;
+
+  constructor(
+    host: HTMLElement,
+    private readonly maze: MazeLayout,
+    private readonly kind: MazeKind,
+  ) {
+    super(host, { fieldOfView: 72, sharpest: 1.5 });
+    const { scene, camera } = this;
+    const { fog, light } = LOOKS[kind];
+    this.renderer?.setClearColor(fog);
+    const haze = (scene.fog = new Fog(fog, 1.5, 10));
+    camera.near = 0.05;
+    camera.far = 40;
+    camera.rotation.order = 'YXZ';
+    this.torch = new Torch(camera, light, haze);
+    this.key = new Treasure('icons/riddle/small/kulcs.png', { size: 0.42, height: 1.1, floats: true }, maze.kulcs);
+    this.chest = new Treasure('icons/poi/treasure.webp', { size: 0.95, height: 0.55, floats: false }, maze.lada);
+    this.lay(this.key, maze.kulcs);
+    this.lay(this.chest, maze.lada);
+    this.door = this.hangDoor();
+    scene.add(new AmbientLight('#8090b0', 0.18), camera, this.door, ...this.walls(), ...this.ground());
+
+    this.cell = maze.start;
+    this.dir = maze.startIrany;
+    this.eye = { ...this.middle(maze.start), yaw: yawOf(maze.startIrany), pitch: 0, nod: 0 };
+  }
+
+  private middle(cell: number): { x: number; z: number } {
+    const [x, z] = hely(this.maze, cell);
+    return { x: x * CELLA, z: z * CELLA };
+  }
+
+  /** Puts a thing into its cell; in a blind alley, to the wall at its end. */
+  private lay(thing: Treasure, cell: number): void {
+    const { x, z } = this.middle(cell);
+    const ways = DIRECTIONS.filter((dir) => !fal(this.maze, cell, dir));
+    const back = ways.length === 1 ? turned(ways[0] as Direction, 2) : undefined;
+    const [dx, dz] = (back !== undefined && IRANY[back]) || [0, 0];
+    thing.group.position.set(x + 0.28 * CELLA * dx, 0, z + 0.28 * CELLA * dz);
+    this.scene.add(thing.group);
+  }
+
+  /** What is drawn here shows until the painted picture comes, and where none does. */
+  private surface(drawn: CanvasTexture, path: string | undefined, roughness: number): MeshStandardMaterial {
+    const look = new MeshStandardMaterial({ map: drawn, roughness });
+    if (!path) return look;
+    this.loader.load(
+      path,
+      (painted) => {
+        if (!this.renderer) {
+          painted.dispose();
+          return;
+        }
+        painted.colorSpace = SRGBColorSpace;
+        painted.anisotropy = 4;
+        painted.wrapS = drawn.wrapS;
+        painted.wrapT = drawn.wrapT;
+        painted.repeat.copy(drawn.repeat);
+        look.map = painted;
+        drawn.dispose();
+      },
+      undefined,
+      () => {},
+    );
+    return look;
+  }
+
+  private walls(): InstancedMesh[] {
+    const { maze, kind } = this;
+    const { fal: plain, disz } = CONFIG.maze.art[kind];
+    const random = rng(maze.start * 7919 + maze.lada);
+    const looks = new Map<number, Wall[]>();
+    for (const wall of wallsOf(maze)) {
+      const variant = random() < ADORNED ? 1 + Math.floor(random() * disz.length) : 0;
+      looks.set(variant, [...(looks.get(variant) ?? []), wall]);
+    }
+    const shape = wallShape();
+    const place = new Object3D();
+    return [...looks].map(([variant, walls]) => {
+      const drawn = falTextura(kind, variant > 0);
+      drawn.wrapS = RepeatWrapping;
+      const mesh = new InstancedMesh(
+        shape,
+        this.surface(drawn, variant > 0 ? disz[variant - 1] : plain, 0.92),
+        walls.length,
+      );
+      for (const [i, { x, z, isLong }] of walls.entries()) {
+        place.position.set(x, MAGAS / 2, z);
+        place.rotation.y = isLong ? Math.PI / 2 : 0;
+        place.updateMatrix();
+        mesh.setMatrixAt(i, place.matrix);
+      }
+      return mesh;
+    });
+  }
+
+  /** The floor and the ceiling. */
+  private ground(): Mesh[] {
+    const { kind } = this;
+    const { n } = this.maze;
+    const shape = new PlaneGeometry(n * CELLA, n * CELLA);
+    const lay = (drawn: CanvasTexture, path: string | undefined, roughness: number, y: number) => {
+      drawn.wrapS = drawn.wrapT = RepeatWrapping;
+      drawn.repeat.set(n, n);
+      const plane = new Mesh(shape, this.surface(drawn, path, roughness));
+      const middle = ((n - 1) * CELLA) / 2;
+      plane.position.set(middle, y, middle);
+      plane.rotation.x = y > 0 ? Math.PI / 2 : -Math.PI / 2;
+      return plane;
+    };
+    return [
+      lay(padloTextura(kind), CONFIG.maze.art[kind].padlo, 0.95, 0),
+      lay(mennyTextura(kind), undefined, 1, MAGAS),
+    ];
+  }
+
+  private hangDoor(): Mesh {
+    const { a, irany } = this.maze.ajto;
+    const [dx, dz] = IRANY[irany] as (typeof IRANY)[number];
+    const { x, z } = this.middle(a);
+    const shape = new BoxGeometry(CELLA - 0.02, MAGAS - 0.02, VAST * 0.7);
+    const door = new Mesh(shape, this.surface(ajtoTextura(), CONFIG.maze.art.ajto, 0.8));
+    door.position.set(x + (dx * CELLA) / 2, MAGAS / 2, z + (dz * CELLA) / 2);
+    door.rotation.y = dx === 0 ? 0 : Math.PI / 2;
+    return door;
+  }
+
+  private move(what: 'eye' | 'tilt' | 'door', ms: number, at: (t: number) => void): number {
+    this.motions.set(what, { from: performance.now(), ms, at });
+    return ms;
+  }
+
+  /** Whether the eye or the door is on its way: by the clock, however seldom the device draws. */
+  mozog(): boolean {
+    const now = performance.now();
+    return (['eye', 'door'] as const).some((what) => {
+      const motion = this.motions.get(what);
+      return motion !== undefined && now - motion.from < motion.ms;
+    });
+  }
+
+  /** The eye, arrived where it was going. */
+  private arrived() {
+    this.motions.get('eye')?.at(1);
+    return this.eye;
+  }
+
+  lep(cell: number): number {
+    const eye = this.arrived();
+    const { x, z } = eye;
+    const goal = this.middle(cell);
+    this.cell = cell;
+    return this.move('eye', LEPES_MS, (t) => {
+      eye.x = MathUtils.lerp(x, goal.x, ease(t));
+      eye.z = MathUtils.lerp(z, goal.z, ease(t));
+      eye.nod = Math.sin(Math.PI * t) * NOD;
+    });
+  }
+
+  /** Turns the shorter way. */
+  fordul(dir: Direction): number {
+    const eye = this.arrived();
+    const { yaw } = eye;
+    const goal = yawOf(dir);
+    const whole = 2 * Math.PI;
+    const turn = MathUtils.euclideanModulo(goal - yaw + Math.PI, whole) - Math.PI;
+    this.dir = dir;
+    return this.move('eye', FORDUL_MS, (t) => (eye.yaw = t === 1 ? goal : yaw + turn * ease(t)));
+  }
+
+  /** Runs against what bars the way. */
+  koppan(dir: Direction): number {
+    const eye = this.arrived();
+    const { x, z } = eye;
+    const [dx, dz] = IRANY[dir] as (typeof IRANY)[number];
+    return this.move('eye', KOPPAN_MS, (t) => {
+      const off = t === 1 ? 0 : Math.sin(Math.PI * t) * LUNGE;
+      eye.x = x + dx * off;
+      eye.z = z + dz * off;
+    });
+  }
+
+  /** Lifts the door into the ceiling. */
+  ajtoNyit(): number {
+    const { position } = this.door;
+    return this.move('door', AJTO_MS, (t) => (position.y = MAGAS / 2 + ease(t) * (MAGAS - DOOR_LEFT)));
+  }
+
+  kulcsFel(): void {
+    this.key.take();
+  }
+
+  /** The player has found the chest, and looks down at it. */
+  ladaFel(): void {
+    const { eye } = this;
+    const { pitch } = eye;
+    this.chest.shine();
+    this.move('tilt', LOOK_DOWN_MS, (t) => (eye.pitch = MathUtils.lerp(pitch, CHEST_TILT, ease(t))));
+  }
+
+  /** How much of the torch is left, from 0 to 1. */
+  faklya(share: number): void {
+    this.torch.left = MathUtils.clamp(share, 0, 1);
+  }
+
+  kialszik(): void {
+    this.torch.goOut();
+  }
+
+  allapot(): { cell: number; dir: Direction; mozog: boolean } {
+    return { cell: this.cell, dir: this.dir, mozog: this.mozog() };
+  }
+
+  protected frame(): void {
+    this.torch.hold(this.camera);
+  }
+
+  protected advance(): void {
+    const now = performance.now();
+    for (const [what, { from, ms, at }] of this.motions) {
+      const t = MathUtils.clamp((now - from) / ms, 0, 1);
+      if (t === 1) this.motions.delete(what);
+      at(t);
+    }
+    const { x, z, yaw, pitch, nod } = this.eye;
+    this.camera.position.set(x, SZEM + nod, z);
+    this.camera.rotation.set(pitch, yaw, 0);
+    this.key.step(now);
+    this.chest.step(now);
+    this.torch.burn(now);
+  }
+}

@@ -1,0 +1,62 @@
+import { AdditiveBlending, Group, SRGBColorSpace, Sprite, SpriteMaterial, TextureLoader } from 'three';
+import { CELLA } from './measures';
+import { derengesTextura } from './textures';
+
+const TAKE_MS = 420;
+
+/** A thing to find, in a golden glow. */
+export class Treasure {
+  readonly group = new Group();
+  private readonly glow: Sprite;
+  private readonly picture: Sprite;
+  private taken: number | undefined;
+  private found = false;
+
+  /** `size` and `height` in metres; the cell gives the glow its shape. */
+  constructor(
+    path: string,
+    private readonly look: { size: number; height: number; floats: boolean },
+    cell: number,
+  ) {
+    const { size, height } = look;
+    const light = { map: derengesTextura(cell + 7), blending: AdditiveBlending, depthWrite: false };
+    this.glow = new Sprite(new SpriteMaterial(light));
+    // Where it met a wall or the floor, it would end in a straight line.
+    this.glow.scale.setScalar(Math.min(1.7 * size, 2.1 * height, 0.7 * CELLA));
+    const map = new TextureLoader().load(path);
+    map.colorSpace = SRGBColorSpace;
+    this.picture = new Sprite(new SpriteMaterial({ map }));
+    this.picture.scale.setScalar(size);
+    this.group.add(this.glow, this.picture);
+    this.step(0);
+  }
+
+  /** It grows and fades out of the maze. */
+  take(): void {
+    this.taken = performance.now();
+  }
+
+  shine(): void {
+    this.found = true;
+  }
+
+  step(now: number): void {
+    if (!this.group.visible) return;
+    const { size, height, floats } = this.look;
+    const { glow, picture } = this;
+    const y = height + (floats ? Math.sin(now / 420) * 0.05 : 0);
+    picture.position.y = glow.position.y = y;
+    glow.material.opacity = this.light(now);
+    if (this.taken === undefined) return;
+    const t = (now - this.taken) / TAKE_MS;
+    picture.scale.setScalar(size * (1 + 0.8 * t));
+    picture.material.opacity = 1 - t;
+    glow.material.opacity = (1 - t) * 0.8;
+    this.group.visible = t < 1;
+  }
+
+  private light(now: number): number {
+    if (this.look.floats) return 0.75 + Math.sin(now / 260) * 0.2;
+    return this.found ? 1 + Math.sin(now / 340) * 0.12 : 0.7 + Math.sin(now / 340) * 0.25;
+  }
+}

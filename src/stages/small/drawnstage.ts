@@ -1,0 +1,114 @@
+import { PerspectiveCamera, Scene, Vector2, type Vector3, WebGLRenderer } from 'three';
+import { element } from '../../foundation/page/element';
+import type { TrialStage } from '../live';
+import './drawnstage.css';
+
+/** The box on the page, with the stage in it for a look from outside. */
+type StageHost = HTMLElement & { _stage?: DrawnStage };
+
+/** Pixels: a smaller box isn't laid out yet. */
+const LEAST_BOX = 8;
+
+/** A page may hold only a few contexts on a phone: a new stage ends the one before. */
+const alive = new Set<DrawnStage>();
+
+/** A 3D picture in a box of the page, on a canvas of its own. The constructor calls nothing that a subclass overrides. */
+export abstract class DrawnStage implements TrialStage {
+  readonly scene = new Scene();
+  readonly camera: PerspectiveCamera;
+  /** None once the stage was disposed of. */
+  renderer: WebGLRenderer | undefined;
+  /** The device took the drawing context away: nothing is drawn any more. */
+  lost = false;
+  onLost: (() => void) | undefined;
+  /** Counts the steps: who waits for the stage sees whether it still runs. */
+  kockak = 0;
+
+  protected isLaidOut = false;
+  private readonly canvas = element('canvas', { class: 'battle-canvas' });
+  private readonly watcher = new ResizeObserver(() => (this.resized = true));
+  private resized = false;
+  private readonly box = new Vector2();
+
+  /**
+   * Throws where the device grants no drawing context. `fieldOfView`: degrees, from the bottom of the picture to its
+   * top; `sharpest`: the most pixels that one of the page is drawn with, each way.
+   */
+  constructor(
+    protected readonly host: StageHost,
+    { fieldOfView, sharpest }: { fieldOfView: number; sharpest: number },
+  ) {
+    for (const stage of alive) stage.dispose();
+    const { canvas } = this;
+    this.camera = new PerspectiveCamera(fieldOfView, 16 / 9);
+    // The map's renderer asks for the same: on two graphics cards, the second canvas could stay black.
+    this.renderer = new WebGLRenderer({ canvas, powerPreference: 'high-performance' });
+    this.renderer.setPixelRatio(Math.min(devicePixelRatio, sharpest));
+    alive.add(this);
+    canvas.addEventListener('webglcontextlost', this.lose);
+    this.watcher.observe(canvas);
+    host._stage = this;
+    host.append(canvas);
+    host.classList.add('has-model');
+  }
+
+  /** Fits the camera to the present shape of the picture. */
+  protected abstract frame(): void;
+
+  /** Moves all that moves, before the picture is drawn. Real seconds. */
+  protected abstract advance(dt: number): void;
+
+  update(dt: number): void {
+    const { renderer, scene, camera } = this;
+    if (!renderer || this.lost) return;
+    this.kockak++;
+    if (this.resized) this.resize(renderer);
+    this.advance(dt);
+    // A callback of this step may have ended the stage.
+    if (this.isLaidOut) this.renderer?.render(scene, camera);
+  }
+
+  private resize(renderer: WebGLRenderer): void {
+    const { clientWidth: w, clientHeight: h } = this.canvas;
+    this.resized = false;
+    if (w < LEAST_BOX || h < LEAST_BOX) return;
+    renderer.setSize(w, h, false);
+    this.box.set(w, h);
+    this.camera.aspect = w / h;
+    this.isLaidOut = true;
+    this.frame();
+    this.camera.updateProjectionMatrix();
+  }
+
+  /** Turns a point of the scene into one of the box, in pixels from its upper left corner, as it was drawn last. */
+  protected toBox(point: Vector3): Vector3 {
+    point.project(this.camera);
+    return point.set(((point.x + 1) / 2) * this.box.x, ((1 - point.y) / 2) * this.box.y, point.z);
+  }
+
+  private readonly lose = (): void => {
+    this.lost = true;
+    this.leave();
+    console.warn('harc: elveszett a WebGL-kontextus');
+    this.onLost?.();
+  };
+
+  private leave(): void {
+    this.watcher.disconnect();
+    this.canvas.remove();
+    this.host.classList.remove('has-model', 'emlek');
+  }
+
+  dispose(): void {
+    const { renderer, host } = this;
+    if (!renderer) return;
+    this.renderer = undefined;
+    alive.delete(this);
+    if (host._stage === this) delete host._stage;
+    this.canvas.removeEventListener('webglcontextlost', this.lose);
+    this.leave();
+    // Lets go of what is shared; all else ends with the context.
+    renderer.dispose();
+    if (!this.lost) renderer.forceContextLoss();
+  }
+}
