@@ -1,9 +1,10 @@
 import { CONFIG } from '../../foundation/config/config';
 import type { MazeKind } from '../../foundation/config/config.activities';
 import type { PlaceType } from '../../foundation/config/config.placetypes';
-import { dayRecord, type DayStatus, readPlaces, statusAt, today, withDone, withFail } from '../../foundation/day';
+import { dayRecord, type DayStatus, readPlaces, statusAt, withDone, withFail } from '../../foundation/day';
 import { hash, rng } from '../../foundation/rng';
 import { rankIndex } from '../../game/player/levels';
+import { daySeed } from '../daily/day';
 import { epit } from './epit';
 import type { MazeLayout } from './grid';
 
@@ -35,10 +36,7 @@ export function fok(level: number): 0 | 1 | 2 {
 }
 
 /** The seed of a place's maze on the day of `now`. */
-export function mag(place: string, now?: number): number {
-  const { forcedSeed } = cfg();
-  return hash(forcedSeed === null ? `labirintus|${place}|${today(now)}` : `labirintus|proba|${forcedSeed}`);
-}
+export const mag = (place: string, now?: number): number => daySeed('labirintus', place, cfg().forcedSeed, now);
 
 export const labirintus = (place: string, level: number, now?: number): MazeLayout =>
   epit(mag(place, now), cfg().sizes[fok(level)], { loops: cfg().loops });

@@ -196,6 +196,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     if (walking.signal.aborted) return;
     walking.abort();
     run.unlock();
+    scene.box.classList.add('over');
     const lines = o.onEnd({ won, maradek: won ? timeLeft() / total : 0 });
     words.textContent = '';
     scene.say(t(won ? 'maze.found' : 'maze.out'));

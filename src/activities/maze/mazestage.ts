@@ -35,6 +35,9 @@ const LUNGE = 0.22;
 const DOOR_LEFT = 0.12;
 const NOD = 0.045;
 const CHEST_TILT = -0.62;
+const BACK = 0.5;
+/** From the middle of its cell to where a thing lies before a wall. */
+const ASIDE = 0.28 * CELLA;
 /** The share of walls that are adorned. */
 const ADORNED = 0.14;
 
@@ -91,7 +94,7 @@ export class MazeStage extends DrawnStage {
   private readonly door: Mesh;
   private readonly key: Treasure;
   private readonly chest: Treasure;
-  private readonly eye: { x: number; z: number; yaw: number; pitch: number; nod: number };
+  private readonly eye: { x: number; z: number; yaw: number; pitch: number; nod: number; back: number };
   private cell: number;
   private dir: Direction;
 
@@ -118,7 +121,7 @@ export class MazeStage extends DrawnStage {
 
     this.cell = maze.start;
     this.dir = maze.startIrany;
-    this.eye = { ...this.middle(maze.start), yaw: yawOf(maze.startIrany), pitch: 0, nod: 0 };
+    this.eye = { ...this.middle(maze.start), yaw: yawOf(maze.startIrany), pitch: 0, nod: 0, back: 0 };
   }
 
   private middle(cell: number): { x: number; z: number } {
@@ -132,7 +135,7 @@ export class MazeStage extends DrawnStage {
     const ways = DIRECTIONS.filter((dir) => !fal(this.maze, cell, dir));
     const back = ways.length === 1 ? turned(ways[0] as Direction, 2) : undefined;
     const [dx, dz] = (back !== undefined && IRANY[back]) || [0, 0];
-    thing.group.position.set(x + 0.28 * CELLA * dx, 0, z + 0.28 * CELLA * dz);
+    thing.group.position.set(x + ASIDE * dx, 0, z + ASIDE * dz);
     this.scene.add(thing.group);
   }
 
@@ -286,12 +289,18 @@ export class MazeStage extends DrawnStage {
     this.key.take();
   }
 
-  /** The player has found the chest, and looks down at it. */
+  /** The player has found the chest, and looks down at it from a little farther away. */
   ladaFel(): void {
     const { eye } = this;
-    const { pitch } = eye;
+    const { x, z } = this.middle(this.cell);
+    const [dx, dz] = IRANY[this.dir] as (typeof IRANY)[number];
+    // It may stand where the player does, or behind.
+    this.chest.group.position.set(x + dx * ASIDE, 0, z + dz * ASIDE);
     this.chest.shine();
-    this.move('tilt', LOOK_DOWN_MS, (t) => (eye.pitch = MathUtils.lerp(pitch, CHEST_TILT, ease(t))));
+    this.move('tilt', LOOK_DOWN_MS, (t) => {
+      eye.pitch = CHEST_TILT * ease(t);
+      eye.back = BACK * ease(t);
+    });
   }
 
   /** How much of the torch is left, from 0 to 1. */
@@ -318,8 +327,8 @@ export class MazeStage extends DrawnStage {
       if (t === 1) this.motions.delete(what);
       at(t);
     }
-    const { x, z, yaw, pitch, nod } = this.eye;
-    this.camera.position.set(x, SZEM + nod, z);
+    const { x, z, yaw, pitch, nod, back } = this.eye;
+    this.camera.position.set(x + Math.sin(yaw) * back, SZEM + nod, z + Math.cos(yaw) * back);
     this.camera.rotation.set(pitch, yaw, 0);
     this.key.step(now);
     this.chest.step(now);

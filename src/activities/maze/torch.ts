@@ -48,8 +48,8 @@ export class Torch {
     this.flame.position.y = 0.24;
     this.hand.rotation.z = -0.18;
     this.hand.add(
-      wood(0.022, 0.03, 0.42, -0.12, new MeshStandardMaterial({ color: '#4a2c14', roughness: 0.9 })),
-      wood(0.04, 0.03, 0.09, 0.11, new MeshStandardMaterial({ color: '#241509', emissive: '#3a1400' })),
+      wood(0.022, 0.03, 0.42, -0.12, new MeshStandardMaterial({ color: '#2a160a', roughness: 0.9 })),
+      wood(0.04, 0.03, 0.09, 0.11, new MeshStandardMaterial({ color: '#130a05', emissive: '#3a1400' })),
       this.flame,
     );
     camera.add(this.hand, this.light);

@@ -1,0 +1,116 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CONFIG } from '../../foundation/config/config';
+import { t } from '../../foundation/text/strings';
+import { count, forageCatalog } from '../../game/bag/inventory';
+import { poiKey } from '../../game/chronicle/key';
+import { player } from '../../game/player/player';
+import { closePoiPopup, showPoiPopup } from '../../places/card/card';
+import { spot, standAt } from '../../places/testing';
+import type { MapPlace } from '../../places/types';
+import { wireMapFront } from '../../quests/front/mapfront';
+import { wireActivities } from '../activities';
+import { type Direction, DIRECTIONS, type MazeLayout, neighbour, turned, ut } from './grid';
+import { labirintus, mag } from './labirintus';
+
+vi.mock('../../foundation/client/auth', async (original) => ({
+  ...(await original<object>()),
+  isLoggedIn: () => true,
+}));
+
+wireMapFront();
+wireActivities();
+standAt(spot);
+
+const church: MapPlace = { ...spot, type: 'church', id: 'church', siege: false };
+const EVENING = new Date(2026, 4, 9, 23, 55).getTime();
+const MINUTE = 60_000;
+
+const find = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`);
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+
+/** The page sleeps for a while, then runs on. */
+async function sleep(ms: number): Promise<void> {
+  vi.setSystemTime(Date.now() + ms);
+  await pass(2500);
+}
+
+beforeEach(() => {
+  localStorage.clear();
+  player.setCoins(10);
+  CONFIG.maze.itemChance = 1;
+  const toFake = ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'] as const;
+  vi.useFakeTimers({ toFake: [...toFake], now: EVENING });
+});
+afterEach(() => {
+  closePoiPopup();
+  vi.useRealTimers();
+});
+
+/** Opens the church's card and lights the torch. */
+function goDown(): void {
+  showPoiPopup(church);
+  find('#labirintus-sav-gomb')?.click();
+  find('.battle-foot .main-button')?.click();
+}
+
+function press(key: string): void {
+  window.dispatchEvent(new KeyboardEvent('keydown', { key }));
+}
+
+/** Walks along the cells by keyboard, and through the door on the second push. Gives where the player then looks. */
+async function follow(maze: MazeLayout, way: readonly number[], from: Direction): Promise<Direction> {
+  let facing = from;
+  for (const [i, cell] of way.slice(1).entries()) {
+    const at = way[i] ?? cell;
+    const dir = DIRECTIONS.find((each) => neighbour(maze, at, each) === cell) ?? 0;
+    while (facing !== dir) {
+      press('ArrowRight');
+      await pass(200);
+      facing = turned(facing, 1);
+    }
+    if (at === maze.ajto.a && cell === maze.ajto.b) {
+      press('ArrowUp');
+      await pass(800);
+    }
+    press('ArrowUp');
+    await pass(250);
+  }
+  return facing;
+}
+
+/** What the church offers now. */
+function offer(): string | undefined {
+  showPoiPopup(church);
+  return find('#labirintus-sav')?.querySelector('button') ? 'open' : find('#labirintus-sav')?.textContent;
+}
+
+test('a chest found on the drawn map pays once, for the day on which the torch was lit', async () => {
+  const key = poiKey(church);
+  const maze = labirintus(key, player.level);
+  const gift = forageCatalog()[mag(key) % forageCatalog().length] ?? '';
+  goDown();
+  const facing = await follow(maze, ut(maze, maze.start, maze.kulcs, maze.ajto) ?? [], maze.startIrany);
+  find('.maze-stage canvas.battle-canvas')?.dispatchEvent(new Event('webglcontextlost'));
+  expect(find('.maze-nostage')).not.toBeNull();
+  await sleep(5 * MINUTE);
+  await follow(maze, ut(maze, maze.kulcs, maze.lada) ?? [], facing);
+  expect([player.coins, count(gift)]).toEqual([22, 1]);
+  await pass(2000);
+  expect(find('.trial-result')?.dataset.mark).toBe('★');
+  expect(offer()).toBe('open');
+  vi.setSystemTime(EVENING);
+  expect(offer()).toBe(t('maze.done.sirbolt'));
+});
+
+test.each([
+  ['burnt out', 10 * MINUTE, '✕'],
+  ['left alone', MINUTE, undefined],
+])('a torch that was %s closes the entrance for an hour', async (_, ms, mark) => {
+  vi.setSystemTime(EVENING - 600 * MINUTE);
+  goDown();
+  await sleep(ms);
+  expect(find('.trial-result')?.dataset.mark).toBe(mark);
+  expect(offer()).toBeUndefined();
+  await sleep(60 * MINUTE - ms);
+  expect(offer()).toBe('open');
+});
