@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
+import { element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { count, forageCatalog } from '../../game/bag/inventory';
 import { poiKey } from '../../game/chronicle/key';
@@ -9,8 +10,10 @@ import { spot, standAt } from '../../places/testing';
 import type { MapPlace } from '../../places/types';
 import { wireMapFront } from '../../quests/front/mapfront';
 import { wireActivities } from '../activities';
-import { type Direction, DIRECTIONS, type MazeLayout, neighbour, turned, ut } from './grid';
+import { type Direction, DIRECTIONS, hely, type MazeLayout, neighbour, turned, ut } from './grid';
 import { labirintus, mag } from './labirintus';
+import { MazeStage } from './mazestage';
+import { CELLA } from './measures';
 
 vi.mock('../../foundation/client/auth', async (original) => ({
   ...(await original<object>()),
@@ -113,4 +116,26 @@ test.each([
   expect(offer()).toBeUndefined();
   await sleep(60 * MINUTE - ms);
   expect(offer()).toBe('open');
+});
+
+test('the eye ends where the player stands, however hasty the commands', () => {
+  const maze = labirintus(poiKey(church), 1);
+  const host = document.body.appendChild(element('div'));
+  const stage = new MazeStage(host, maze, 'kripta');
+  const next = neighbour(maze, maze.start, 0) ?? 0;
+  stage.lep(next);
+  for (const dir of [3, 2, 3, 0] as const) stage.fordul(dir);
+  vi.advanceTimersByTime(80);
+  stage.update(0);
+  // From the west to the north it is a quarter to the right.
+  expect(stage.camera.rotation.y).toBeCloseTo(Math.PI / 4);
+  stage.koppan(0);
+  vi.advanceTimersByTime(200);
+  stage.update(0);
+  const { position, rotation } = stage.camera;
+  const [x, z] = hely(maze, next);
+  expect(stage.allapot()).toEqual({ cell: next, dir: 0, mozog: false });
+  expect([position.x, position.z, rotation.y % (2 * Math.PI)].map((n) => n + 0)).toEqual([x * CELLA, z * CELLA, 0]);
+  stage.dispose();
+  host.remove();
 });

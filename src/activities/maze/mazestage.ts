@@ -156,7 +156,6 @@ export class MazeStage extends DrawnStage {
         painted.wrapT = drawn.wrapT;
         painted.repeat.copy(drawn.repeat);
         look.map = painted;
-        drawn.dispose();
       },
       undefined,
       () => {},
@@ -173,16 +172,13 @@ export class MazeStage extends DrawnStage {
       const variant = random() < ADORNED ? 1 + Math.floor(random() * disz.length) : 0;
       looks.set(variant, [...(looks.get(variant) ?? []), wall]);
     }
+    const drawn = { plain: falTextura(kind, false), adorned: falTextura(kind, true) };
     const shape = wallShape();
     const place = new Object3D();
     return [...looks].map(([variant, walls]) => {
-      const drawn = falTextura(kind, variant > 0);
-      drawn.wrapS = RepeatWrapping;
-      const mesh = new InstancedMesh(
-        shape,
-        this.surface(drawn, variant > 0 ? disz[variant - 1] : plain, 0.92),
-        walls.length,
-      );
+      const look =
+        variant === 0 ? this.surface(drawn.plain, plain, 0.92) : this.surface(drawn.adorned, disz[variant - 1], 0.92);
+      const mesh = new InstancedMesh(shape, look, walls.length);
       for (const [i, { x, z, isLong }] of walls.entries()) {
         place.position.set(x, MAGAS / 2, z);
         place.rotation.y = isLong ? Math.PI / 2 : 0;
@@ -199,7 +195,7 @@ export class MazeStage extends DrawnStage {
     const { n } = this.maze;
     const shape = new PlaneGeometry(n * CELLA, n * CELLA);
     const lay = (drawn: CanvasTexture, path: string | undefined, roughness: number, y: number) => {
-      drawn.wrapS = drawn.wrapT = RepeatWrapping;
+      drawn.wrapT = RepeatWrapping;
       drawn.repeat.set(n, n);
       const plane = new Mesh(shape, this.surface(drawn, path, roughness));
       const middle = ((n - 1) * CELLA) / 2;

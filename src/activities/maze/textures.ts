@@ -1,4 +1,4 @@
-import type { CanvasTexture } from 'three';
+import { type CanvasTexture, RepeatWrapping } from 'three';
 import type { MazeKind } from '../../foundation/config/config.activities';
 import { rng } from '../../foundation/rng';
 import { finish, makeCanvas, type Pen } from '../../view/scene/pen';
@@ -18,6 +18,7 @@ function texture(side: number, draw: (pen: Pen, side: number) => void): CanvasTe
   const pen = makeCanvas(side, side);
   draw(pen, side);
   const map = finish(pen);
+  map.wrapS = RepeatWrapping;
   map.anisotropy = 4;
   return map;
 }
