@@ -36,7 +36,7 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
   const tree = kezd(fa(key), { eso });
   const bar = treeBar(tree, strikes);
   const meter = swingMeter(tree.arany, tree.szel);
-  const chop = element('button', { class: 'chop', attributes: { type: 'button' } }, t('wood.chop'));
+  const chop = element('button', { class: 'chop thumb-button', attributes: { type: 'button' } }, t('wood.chop'));
   let began = 0;
   let restedAt = 0;
 

@@ -23,7 +23,7 @@ export function bow(shoot: () => void): Bow {
   };
   const node = element(
     'button',
-    { class: 'bow', attributes: { type: 'button', disabled: true }, on: { pointerdown, keydown } },
+    { class: 'bow thumb-button', attributes: { type: 'button', disabled: true }, on: { pointerdown, keydown } },
     veil,
     drawn('svg', { viewBox: '0 0 24 24' }, drawn('path', { d: ARROW })),
     element('span', {}, t('chase.shoot')),
