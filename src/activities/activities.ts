@@ -1,9 +1,10 @@
 import { bars } from '../quests/catalogue';
 import { barOf, type DailyActivity } from './daily/bar';
+import { fishing } from './fishing/fishing';
 import { maze } from './maze/maze';
 import { woodcutting } from './woodcutting/woodcutting';
 
 /** What places offer once a day, in the order of their bars. */
-const DAILY: readonly DailyActivity[] = [maze, woodcutting];
+const DAILY: readonly DailyActivity[] = [maze, ...fishing, woodcutting];
 
 export const wireActivities = (): void => void bars.push(...DAILY.map(barOf));

@@ -22,6 +22,8 @@ export interface Plan<Stage extends Szinpad2D> {
   /** What the player plays with. */
   controls: HTMLElement[];
   keys: Readonly<Record<string, () => void>>;
+  /** Nothing is at stake: the player may leave at any moment. */
+  free?: boolean;
   build: (box: HTMLElement) => Stage;
   /** The player begins: from here on it counts. */
   begin: () => void;
@@ -65,7 +67,7 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
     intro.remove();
     fill(pad, ...plan.controls);
     run.fight('none');
-    run.lock('trial');
+    if (!plan.free) run.lock('trial');
     playing = true;
     plan.begin();
     window.addEventListener('keydown', onKey, { capture: true, signal: AbortSignal.any([run.signal, keys.signal]) });

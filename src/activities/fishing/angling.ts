@@ -1,0 +1,239 @@
+import { CONFIG } from '../../foundation/config/config';
+import type { WaterKind } from '../../foundation/config/config.activities';
+import type { FishItem } from '../../foundation/config/config.items';
+import { rezeg } from '../../foundation/device/haptics';
+import { button, element } from '../../foundation/page/element';
+import { t, type TextKey } from '../../foundation/text/strings';
+import { iconUrl, itemName } from '../../game/bag/inventory';
+import { poiKey } from '../../game/chronicle/key';
+import { daypartNow, weather, weatherNow } from '../../map/weather/now';
+import type { CardContext, CardScreen } from '../../places/card/screen';
+import type { MapPlace } from '../../places/types';
+import { inLight } from '../../stages/scenery/pictures';
+import { sfx, sfxHurok, type SoundLoop } from '../../stages/sound/audio';
+import { play } from '../daily/play';
+import { kgSzoveg, takeFish } from './catch';
+import { faraszto, farasztLep, type FishFight } from './fight';
+import { FishStage } from './fishstage';
+import { type CastTiming, dobasRng, hajnal, halat, type Luck, maradt, suly, varakozas } from './horgaszat';
+import { tensionStrip } from './tension';
+
+/**
+ * "kesz": ready to cast; "repul": the float flies; "var": it waits for a bite; "kapas": strike now!; "faraszt": the fish
+ * fights; "kifogva": it is caught; "elment": it is gone.
+ */
+type State = 'kesz' | 'repul' | 'var' | 'kapas' | 'faraszt' | 'kifogva' | 'elment';
+type Loss = 'korai' | 'csipkedes' | 'kesett' | 'szakadt' | 'kiakadt';
+
+/** One throw of the float, with all its luck. */
+interface Cast {
+  r: () => number;
+  hal: FishItem;
+  timing: CastTiming;
+  /** When the float splashed down, and later when the fish bit: the page's clock, in milliseconds. */
+  since: number;
+  /** Nibbles that were shown. */
+  nibbles: number;
+  fight?: FishFight;
+}
+
+const FOUND_MS = 350;
+
+/** What the main button does next. */
+const ACTS: Record<State, TextKey> = {
+  kesz: 'fish.cast',
+  repul: 'fish.strike',
+  var: 'fish.strike',
+  kapas: 'fish.strike',
+  faraszt: 'fish.reel',
+  kifogva: 'fish.again',
+  elment: 'fish.again',
+};
+
+function luckNow(): Luck | undefined {
+  if ((weatherNow().conditions.rain ?? 0) > 0) return 'eso';
+  return hajnal(weather.data?.sunrise) ? 'hajnal' : undefined;
+}
+
+/** The player casts, strikes when the float goes under, and tires the fish out, as long as there are fish today. */
+function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardContext): void {
+  const { run } = card;
+  const { art, strikeSeconds } = CONFIG.fishing;
+  const key = poiKey(place);
+  const napszak = daypartNow();
+  const luck = luckNow();
+  let state: State = 'kesz';
+  let casts = 0;
+  let cast: Cast | undefined;
+  let pulls = false;
+  let reel: SoundLoop | undefined;
+
+  const left = element('span');
+  const lucky = luck && element('span', { class: 'lucky' }, t(`fish.lucky.${luck}`));
+  const strip = tensionStrip();
+  const act = element('button', { class: 'chop', attributes: { type: 'button' } });
+  const stop = button(t('fish.stop'), card.pop, { class: 'fish-stop' });
+
+  const game = play(host, card, {
+    hud: element('div', { class: 'battle-bars fish-bar' }, left, lucky),
+    texts: {
+      intro: [t(`fish.intro.${viz}`, { n: maradt(key) }), luck && t(`fish.luckyIntro.${luck}`)]
+        .filter(Boolean)
+        .join(' '),
+      howTo: t('fish.howto'),
+      start: t('fish.start'),
+    },
+    controls: [strip.node, act, element('div', { class: 'buttons' }, stop)],
+    keys: { ' ': press, Enter: press },
+    free: true,
+    build: (box) => new FishStage(box, { viz, napszak, hatter: inLight(art[viz], napszak), uszo: art.uszo }),
+    begin() {
+      for (const event of ['keyup', 'blur'] as const) window.addEventListener(event, release, { signal: run.signal });
+    },
+    step(dt) {
+      if (!cast) return;
+      if (state === 'var') wait(cast);
+      else if (state === 'kapas' && secondsOf(cast) > strikeSeconds) lose('kesett');
+      else if (state === 'faraszt' && cast.fight) fight(cast, cast.fight, dt);
+    },
+  });
+  for (const target of [act, game.box]) {
+    target.addEventListener('pointerdown', (event) => {
+      event.preventDefault();
+      press();
+    });
+    for (const event of ['pointerup', 'pointercancel', 'pointerleave'] as const)
+      target.addEventListener(event, release);
+  }
+  run.signal.addEventListener('abort', quiet);
+  showLeft();
+  enter('kesz');
+
+  function enter(next: State): void {
+    state = next;
+    host.dataset.horg = next;
+    act.textContent = t(ACTS[next]);
+  }
+
+  function showLeft(): void {
+    left.textContent = t('fish.left', { n: maradt(key) });
+  }
+
+  function press(): void {
+    if (!game.playing) return;
+    if (state === 'faraszt') pulls = true;
+    else if (state === 'kapas') strike();
+    else if (state === 'var') lose(cast?.nibbles ? 'csipkedes' : 'korai');
+    else if (state !== 'repul') throwOut();
+  }
+
+  function release(): void {
+    pulls = false;
+  }
+
+  function throwOut(): void {
+    const r = dobasRng(key, casts++);
+    const thrown: Cast = { r, hal: halat(viz, napszak, luck, r), timing: varakozas(luck, r), since: 0, nibbles: 0 };
+    cast = thrown;
+    game.say('');
+    game.log(t('fish.wait'));
+    enter('repul');
+    if (game.stage) game.stage.dob(splash);
+    else splash();
+
+    function splash(): void {
+      sfx('csobban');
+      thrown.since = performance.now();
+      enter('var');
+    }
+  }
+
+  function wait(waiting: Cast): void {
+    const { kapas, csipkedes } = waiting.timing;
+    const seconds = secondsOf(waiting);
+    while (seconds >= (csipkedes[waiting.nibbles] ?? Infinity)) {
+      waiting.nibbles += 1;
+      game.stage?.csipked();
+      sfx('csipked');
+      rezeg('talalat');
+    }
+    if (seconds < kapas) return;
+    waiting.since = performance.now();
+    enter('kapas');
+    game.stage?.kapas();
+    sfx('csobban', 1);
+    rezeg('kritikus');
+    game.say(t('fish.bite'));
+  }
+
+  function strike(): void {
+    if (!cast) return;
+    cast.fight = faraszto(cast.hal, cast.r);
+    strip.paint(cast.fight);
+    enter('faraszt');
+    // The press that strikes is the first pull too.
+    pulls = true;
+    if (game.stage) game.stage.ero = cast.fight.ero;
+    game.stage?.faraszt();
+    sfx('spark', 3);
+    rezeg('rajta');
+    game.say('');
+    game.log(t('fish.howReel'));
+  }
+
+  function fight({ r, hal }: Cast, fish: FishFight, dt: number): void {
+    const jerked = fish.utolsoRantas;
+    const result = farasztLep(fish, dt, pulls, r);
+    if (fish.utolsoRantas !== jerked) rezeg('talalat');
+    strip.paint(fish);
+    if (game.stage) game.stage.feszes = fish.p;
+    if (pulls) reel ??= sfxHurok('orso');
+    else quiet();
+    if (result === 'kifogva') land(hal, suly(hal, r));
+    else if (result !== 'tart') lose(result);
+  }
+
+  function quiet(): void {
+    reel?.stop();
+    reel = undefined;
+  }
+
+  function lose(why: Loss): void {
+    enter('elment');
+    release();
+    quiet();
+    game.stage?.vissza();
+    sfx(why === 'szakadt' ? 'szakad' : 'miss');
+    rezeg('figyelem');
+    game.say('');
+    game.log(t(`fish.lost.${why}`));
+  }
+
+  function land(hal: FishItem, kg: number): void {
+    enter('kifogva');
+    release();
+    quiet();
+    game.stage?.kifog(iconUrl(hal, true));
+    sfx('csobban', 1);
+    run.after(FOUND_MS, () => sfx('find'));
+    rezeg('jutalom');
+    game.say(t('fish.caught', { hal: itemName(hal), kg: kgSzoveg(kg) }));
+    const lines = takeFish(key, hal, kg).join(' · ');
+    showLeft();
+    if (maradt(key) > 0) game.log(lines);
+    else {
+      game.log(`${lines} — ${t('fish.dayDone')}`);
+      game.stop(() => []);
+      act.remove();
+      stop.textContent = t('quest.back');
+    }
+  }
+}
+
+/** Since the splash, or since the bite. */
+const secondsOf = ({ since }: Cast): number => (performance.now() - since) / 1000;
+
+export const fishingScreen = (place: MapPlace, viz: WaterKind): CardScreen => ({
+  title: t(`fish.title.${viz}`),
+  render: (host, card) => angle(place, viz, host, card),
+});

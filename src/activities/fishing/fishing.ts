@@ -1,0 +1,26 @@
+import { CONFIG } from '../../foundation/config/config';
+import type { WaterKind } from '../../foundation/config/config.activities';
+import type { FishItem } from '../../foundation/config/config.items';
+import { t } from '../../foundation/text/strings';
+import { iconUrl } from '../../game/bag/inventory';
+import { poiKey } from '../../game/chronicle/key';
+import { helyKozel } from '../../places/near';
+import type { DailyActivity } from '../daily/bar';
+import { fishingScreen } from './angling';
+import { maradt, viz } from './horgaszat';
+
+const at = (water: WaterKind, fish: FishItem): DailyActivity => ({
+  id: 'horgaszat',
+  at: (place) => viz(place.type) === water,
+  icon: iconUrl(fish),
+  enter: 'fish.enter',
+  remoteAsk: () => 'fish.remoteAsk',
+  hindrance(place) {
+    if (maradt(poiKey(place)) === 0) return t('fish.done');
+    return CONFIG.fishing.csakKozelrol && !helyKozel(place) ? t('fish.goThere') : undefined;
+  },
+  screen: (place) => fishingScreen(place, water),
+});
+
+/** Lakes and wetlands have fish, each their own. */
+export const fishing: readonly DailyActivity[] = [at('to', 'ponty'), at('mocsar', 'compo')];
