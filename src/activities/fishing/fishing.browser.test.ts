@@ -1,0 +1,131 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import * as auth from '../../foundation/client/auth';
+import { CONFIG } from '../../foundation/config/config';
+import { count } from '../../game/bag/inventory';
+import { closePoiPopup, screenLocked, showPoiPopup } from '../../places/card/card';
+import { spot, standAt } from '../../places/testing';
+import { wireMapFront } from '../../quests/front/mapfront';
+import { liveStage } from '../../stages/live';
+import { wireActivities } from '../activities';
+
+vi.mock(import('../../foundation/client/auth'), { spy: true });
+wireMapFront();
+wireActivities();
+
+let places = 0;
+const shown = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`);
+const state = () => shown('#poi-screen')?.dataset.horg;
+const log = () => shown('.battle-foot [role="status"]')?.textContent;
+const point = (type: string) => shown('.chop')?.dispatchEvent(new PointerEvent(type, { cancelable: true }));
+const tension = () => Number(/[\d.]+/.exec(shown('.marker')?.style.transform ?? '')?.[0]);
+const caught = () => Object.keys(CONFIG.fishing.fish).reduce((sum, fish) => sum + count(fish), 0);
+
+/** Lets the game and its picture run by the page's clock. */
+function pass(ms: number): void {
+  for (let left = ms; left > 0; left -= 20) {
+    vi.advanceTimersByTime(20);
+    liveStage()?.update(0.02);
+  }
+}
+
+function waitFor(...states: string[]): void {
+  for (let i = 0; i < 2000 && !states.includes(state() ?? ''); i++) pass(20);
+  expect(states).toContain(state());
+}
+
+function tap(): void {
+  point('pointerdown');
+  point('pointerup');
+}
+
+/** Starts at a lake where nobody has fished, and throws the float out. */
+function cast(): void {
+  places += 1;
+  standAt({ x: 0, z: 0 });
+  showPoiPopup({ ...spot, lat: 47 + places / 100, id: `lake${places}`, type: 'lake', siege: false });
+  shown('#horgaszat-sav-gomb')?.click();
+  shown('.play-pad .main-button')?.click();
+  tap();
+  waitFor('var');
+}
+
+/** Strikes and keeps the needle near the middle, by pressing and letting go. */
+function reelIn(): void {
+  waitFor('kapas');
+  point('pointerdown');
+  for (let last = 50; state() === 'faraszt';) {
+    const at = tension();
+    point(at + 12 * (at - last) < 50 ? 'pointerdown' : 'pointerup');
+    last = at;
+    pass(20);
+  }
+}
+
+beforeEach(() => {
+  vi.mocked(auth.isLoggedIn).mockReturnValue(true);
+  vi.useFakeTimers({
+    toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout', 'Date', 'performance'],
+  });
+});
+afterEach(() => {
+  closePoiPopup();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  CONFIG.fishing.nibbles = [0, 2];
+});
+
+test.each<[string, () => void]>([
+  ['korai', tap],
+  [
+    'csipkedes',
+    () => {
+      // By then the nibble has come, and the bite has not.
+      pass(2100);
+      tap();
+    },
+  ],
+  ['kesett', () => waitFor('kapas')],
+  [
+    'szakadt',
+    () => {
+      waitFor('kapas');
+      // Held from the strike on.
+      point('pointerdown');
+    },
+  ],
+  [
+    'kiakadt',
+    () => {
+      waitFor('kapas');
+      tap();
+    },
+  ],
+])('a fish lost as "%s" is told in its own words, and costs nothing', (why, play) => {
+  CONFIG.fishing.wait = [3, 3];
+  CONFIG.fishing.nibbles = why === 'csipkedes' ? [1, 1] : [0, 0];
+  const before = caught();
+  cast();
+  play();
+  waitFor('elment');
+  expect([log(), caught() - before]).toEqual([`fish.lost.${why}`, 0]);
+  tap();
+  expect(state()).toBe('repul');
+});
+
+test('each fish is the player’s at once, three a day, and the player may leave at any moment', () => {
+  const before = caught();
+  cast();
+  expect(screenLocked()).toBe(false);
+  for (let tries = 0; shown('.chop') && tries < 40; tries++) {
+    reelIn();
+    pass(500);
+    if (shown('.chop')) {
+      tap();
+      waitFor('var');
+    }
+  }
+  expect(caught() - before).toBe(3);
+  expect(log()).toContain('fish.dayDone');
+  shown('.fish-stop')?.click();
+  expect(shown('#horgaszat-sav')?.textContent).toBe('fish.done');
+});
