@@ -75,7 +75,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
   const stop = button(t('fish.stop'), card.pop, { class: 'fish-stop' });
 
   const game = play(host, card, {
-    hud: element('div', { class: 'battle-bars fish-bar' }, left, lucky),
+    hud: element('div', { class: 'battle-bars fish-bar' }, left, lucky, strip.node),
     texts: {
       intro: [t(`fish.intro.${viz}`, { n: maradt(key) }), luck && t(`fish.luckyIntro.${luck}`)]
         .filter(Boolean)
@@ -83,7 +83,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
       howTo: t('fish.howto'),
       start: t('fish.start'),
     },
-    controls: [strip.node, act, element('div', { class: 'buttons' }, stop)],
+    controls: [act, element('div', { class: 'buttons' }, stop)],
     keys: { ' ': press, Enter: press },
     free: true,
     build: (box) => new FishStage(box, { viz, napszak, hatter: inLight(art[viz], napszak), uszo: art.uszo }),

@@ -90,7 +90,7 @@ test.each<[string, () => void]>([
     () => {
       waitFor('kapas');
       // Held from the strike on.
-      point('pointerdown');
+      window.dispatchEvent(new KeyboardEvent('keydown', { key: ' ' }));
     },
   ],
   [

@@ -34,7 +34,7 @@ test('nibbles come apart from each other and from the bite, which luck hastens',
     }
     counts.add(csipkedes.length);
   }
-  expect([...counts].toSorted()).toEqual([0, 1, 2]);
+  expect(counts).toEqual(new Set([0, 1, 2]));
 });
 
 test('a place gives three fish a day', () => {

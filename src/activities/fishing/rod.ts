@@ -26,12 +26,10 @@ export class Rod {
 
   draw(pen: CanvasRenderingContext2D, bent: number, wood: string, gleam: string): void {
     pen.lineCap = 'round';
-    for (let i = 0; i < PARTS; i++) {
-      const width = 15 - (11.5 * i) / PARTS;
-      const [from, to] = [this.at(i / PARTS, bent), this.at((i + 1) / PARTS, bent)];
-      stroke(pen, from, to, 0, width, wood);
-      stroke(pen, from, to, -1, Math.max(0.8, 0.3 * width), gleam);
-    }
+    const points = Array.from({ length: PARTS + 1 }, (_, i) => this.at(i / PARTS, bent));
+    const width = (part: number) => 15 - (11.5 * part) / PARTS;
+    trace(pen, points, 0, wood, width);
+    trace(pen, points, -1, gleam, (part) => Math.max(0.8, 0.3 * width(part)));
     pen.fillStyle = '#c9a24e';
     pen.strokeStyle = '#3a2610';
     pen.lineWidth = 1;
@@ -45,11 +43,22 @@ export class Rod {
   }
 }
 
-function stroke(pen: CanvasRenderingContext2D, from: Point, to: Point, shift: number, width: number, colour: string) {
+/** A line that grows thinner from part to part. */
+function trace(
+  pen: CanvasRenderingContext2D,
+  points: readonly Point[],
+  shift: number,
+  colour: string,
+  width: (part: number) => number,
+): void {
   pen.strokeStyle = colour;
-  pen.lineWidth = width;
-  pen.beginPath();
-  pen.moveTo(from.x + shift, from.y + shift);
-  pen.lineTo(to.x + shift, to.y + shift);
-  pen.stroke();
+  for (const [i, { x, y }] of points.entries()) {
+    const from = points[i - 1];
+    if (!from) continue;
+    pen.lineWidth = width(i - 1);
+    pen.beginPath();
+    pen.moveTo(from.x + shift, from.y + shift);
+    pen.lineTo(x + shift, y + shift);
+    pen.stroke();
+  }
 }
