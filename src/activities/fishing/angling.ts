@@ -71,7 +71,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
   const left = element('span');
   const lucky = luck && element('span', { class: 'lucky' }, t(`fish.lucky.${luck}`));
   const strip = tensionStrip();
-  const act = element('button', { class: 'chop', attributes: { type: 'button' } });
+  const act = element('button', { class: 'chop thumb-button', attributes: { type: 'button' } });
   const stop = button(t('fish.stop'), card.pop, { class: 'fish-stop' });
 
   const game = play(host, card, {
