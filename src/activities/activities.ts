@@ -1,10 +1,11 @@
 import { bars } from '../quests/catalogue';
 import { barOf, type DailyActivity } from './daily/bar';
 import { fishing } from './fishing/fishing';
+import { harvest } from './harvest/harvest';
 import { maze } from './maze/maze';
 import { woodcutting } from './woodcutting/woodcutting';
 
 /** What places offer once a day, in the order of their bars. */
-const DAILY: readonly DailyActivity[] = [maze, ...fishing, woodcutting];
+const DAILY: readonly DailyActivity[] = [maze, ...fishing, woodcutting, harvest];
 
 export const wireActivities = (): void => void bars.push(...DAILY.map(barOf));

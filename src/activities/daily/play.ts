@@ -14,6 +14,9 @@ const TICK_MS = 30;
 /** The tap that ended the run mustn't skip how it ended. */
 const PAUSE_MS = 350;
 
+/** How the end of a run sounds, and how it feels. */
+const FEELS = { win: 'gyozelem', find: 'jutalom', lose: 'vereseg' } as const;
+
 /** What one activity puts into the frame that all share. */
 export interface Plan<Stage extends Szinpad2D> {
   /** How the run stands, over the stage. */
@@ -42,7 +45,7 @@ export interface Play<Stage extends Szinpad2D> extends Arena {
    */
   stop: (outcome: () => readonly string[]) => void;
   /** Calls out how it ended, and leads to the outcome. */
-  end: (won: boolean, caption: string) => void;
+  end: (won: boolean, caption: string, sound?: keyof typeof FEELS) => void;
 }
 
 /** A run of a daily activity: it waits for the player, has the whole display, and ends in the card. */
@@ -109,10 +112,10 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
       const tellUnseen = () => document.hidden && run.tell();
       document.addEventListener('visibilitychange', tellUnseen, { signal: run.signal });
     },
-    end(won, caption) {
+    end(won, caption, sound = won ? 'win' : 'lose') {
       run.unlock();
-      sfx(won ? 'win' : 'lose');
-      rezeg(won ? 'gyozelem' : 'vereseg');
+      sfx(sound);
+      rezeg(FEELS[sound]);
       scene.say(caption);
       made.log('');
       const next = button(t('quest.next'), tell, { class: 'main-button', attributes: { disabled: true } });

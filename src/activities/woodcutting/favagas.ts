@@ -3,6 +3,7 @@ import type { TreeKind } from '../../foundation/config/config.activities';
 import { hash, rng, roll } from '../../foundation/rng';
 import { activityDay, daySeed } from '../daily/day';
 import type { Loot } from '../daily/loot';
+import { jelzo } from '../daily/marker';
 
 /** "mely": a deep cut; "gyenge": a weak one, which counts half; "melle": the axe bounces off. */
 export type Hit = 'mely' | 'gyenge' | 'melle';
@@ -66,9 +67,6 @@ export function kezd(kind: TreeKind, { eso }: { eso: boolean }): WoodcutRun {
     allapot: 'vag',
   };
 }
-
-/** Where the marker stands: it runs from 0 to 1 and back, fastest in the middle. */
-export const jelzo = (fazis: number): number => 0.5 - 0.5 * Math.cos(2 * Math.PI * fazis);
 
 /** Lets the marker swing for `dt` seconds. */
 export const leng = (run: WoodcutRun, dt: number): void =>

@@ -10,10 +10,11 @@ import { inLight } from '../../stages/scenery/pictures';
 import { sfx } from '../../stages/sound/audio';
 import { push } from '../../sync/sync';
 import { takeLoot } from '../daily/loot';
+import { jelzo } from '../daily/marker';
 import { swingMeter } from '../daily/meter';
 import { play } from '../daily/play';
 import { ChopStage } from './chopstage';
-import { csap, fa, type Hit, jegyezBukas, jegyezKesz, jelzo, kezd, leng, mag, zsakmany } from './favagas';
+import { csap, fa, type Hit, jegyezBukas, jegyezKesz, kezd, leng, mag, zsakmany } from './favagas';
 import { IMPACT_MS } from './swing';
 import { treeBar } from './treebar';
 

@@ -1,0 +1,63 @@
+import type { Daypart } from '../../foundation/config/types';
+import { between } from '../../foundation/rng';
+
+interface Flake {
+  x: number;
+  y: number;
+  /** Pixels in a second. */
+  vx: number;
+  vy: number;
+  age: number;
+  /** Seconds. */
+  life: number;
+  size: number;
+}
+
+const MOST = 120;
+const EACH = 14;
+/** Pixels that a second adds to the speed downwards. */
+const WEIGHT = 260;
+/** The share of its speed that the air takes from it in a second. */
+const AIR = 0.6;
+
+const COLOURS: Record<Daypart, string> = { day: '#e8c870', dusk: '#e8c870', night: '#8a8060' };
+
+/** Chaff that flies from the ears when the scythe goes through. */
+export class Chaff {
+  private readonly all: Flake[] = [];
+
+  /** Rises anywhere within a rectangle, up and to the left. */
+  fly(left: number, top: number, width: number, height: number): void {
+    for (let i = 0; i < EACH; i++) {
+      this.all.push({
+        x: left + between(0, width),
+        y: top + between(0, height),
+        vx: between(-180, -40),
+        vy: between(-180, -60),
+        age: 0,
+        life: between(0.8, 1.4),
+        size: between(2, 5),
+      });
+    }
+    this.all.splice(0, this.all.length - MOST);
+  }
+
+  /** Moves and draws it all. */
+  step(pen: CanvasRenderingContext2D, dt: number, daypart: Daypart): void {
+    let kept = 0;
+    pen.fillStyle = COLOURS[daypart];
+    for (const flake of this.all) {
+      flake.age += dt;
+      if (flake.age >= flake.life) continue;
+      this.all[kept++] = flake;
+      flake.vx *= (1 - AIR) ** dt;
+      flake.vy += WEIGHT * dt;
+      flake.x += flake.vx * dt;
+      flake.y += flake.vy * dt;
+      pen.globalAlpha = 1 - flake.age / flake.life;
+      pen.fillRect(flake.x, flake.y, flake.size, 0.6 * flake.size);
+    }
+    this.all.length = kept;
+    pen.globalAlpha = 1;
+  }
+}
