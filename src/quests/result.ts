@@ -1,4 +1,5 @@
 import { button, type Child, element } from '../foundation/page/element';
+import { inheritFocus } from '../foundation/page/focus';
 import { t } from '../foundation/text/strings';
 import type { CardContext } from '../places/card/screen';
 import './result.css';
@@ -13,15 +14,17 @@ export function resultView(
   title: string,
   ...more: Child[]
 ): HTMLElement {
-  const view = element(
+  const back = button(t('quest.back'), pop, { class: 'main-button' });
+  // By then it stands in the card, and the button that led here is gone.
+  queueMicrotask(() => inheritFocus(back));
+  return element(
     'div',
     { class: 'trial-result', attributes: { role: 'status', 'data-mark': mark } },
     element('span', { class: 'mark', attributes: { 'aria-hidden': 'true' } }, mark),
     element('strong', {}, title),
     ...more,
-    element('div', { class: 'buttons' }, button(t('quest.back'), pop, { class: 'main-button' })),
+    element('div', { class: 'buttons' }, back),
   );
-  return view;
 }
 
 /** Lines of what a trial brought or took. */

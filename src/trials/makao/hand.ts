@@ -1,7 +1,7 @@
 import { rezeg } from '../../foundation/device/haptics';
 import { button, element } from '../../foundation/page/element';
+import { inheritFocus } from '../../foundation/page/focus';
 import { t, type TextKey } from '../../foundation/text/strings';
-import { inheritFocus } from '../tavern/table';
 import { type Card, kep, kod, type Suit } from './kartya';
 import { paintedFace } from './missing';
 

@@ -4,7 +4,7 @@ import type { CardContext } from '../../places/card/screen';
 import { endErrand } from '../../quests/errand';
 import { gains, resultView } from '../../quests/result';
 import { sfx } from '../../stages/sound/audio';
-import { inheritFocus, type Table } from './table';
+import type { Table } from './table';
 import type { TableStage } from './tablestage';
 
 const LOST_MS = 1800;
@@ -38,7 +38,6 @@ export function oweResult({ run, pop }: CardContext, { foot, say }: Table<TableS
     run.calm();
     say('');
     foot.replaceChildren(resultView({ pop }, won ? '★' : '✕', note, gains(lines)));
-    inheritFocus(foot.querySelector('button'));
   });
   const tellUnseen = () => document.hidden && run.tell();
   document.addEventListener('visibilitychange', tellUnseen, { signal: run.signal });

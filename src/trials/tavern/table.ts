@@ -1,5 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { button, element, fill } from '../../foundation/page/element';
+import { inheritFocus } from '../../foundation/page/focus';
 import { t } from '../../foundation/text/strings';
 import type { ScreenRun } from '../../places/card/run';
 import type { SmallStageOptions } from '../../stages/small/smallstage';
@@ -38,11 +39,6 @@ export interface Table<Stage extends TableStage> extends Arena {
   watch: (ms: number) => Promise<void>;
   /** Shows what the player may do, and gives what was picked first. */
   choose: <Choice>(offer: (pick: (choice: Choice) => void) => HTMLElement[]) => Promise<Choice>;
-}
-
-/** What was pressed last is often gone, and with it the place of those who play by keyboard: this gives them the next. */
-export function inheritFocus(heir: HTMLElement | null | undefined): void {
-  if (document.activeElement === document.body) heir?.focus({ preventScroll: true });
 }
 
 /** Lays the table. What waits when the screen is left waits for ever: no game goes on without its player. */
