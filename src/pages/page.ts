@@ -1,8 +1,10 @@
 import { isLoggedIn } from '../foundation/client/auth';
 import { listen } from '../foundation/events';
-import { button, type Child, element } from '../foundation/page/element';
+import { type Child, element } from '../foundation/page/element';
 import { t, type TextKey } from '../foundation/text/strings';
+import { poiIconUrl } from '../places/look';
 import { showOnMap } from '../places/pins/spot';
+import { textButton } from '../windows/form/form';
 import { createWindow, type Opening, type WindowView } from '../windows/window';
 import './page.css';
 
@@ -23,6 +25,10 @@ export function showPageBehind(head: Pick<WindowView, 'title' | 'back' | 'backLa
   return opening;
 }
 
+/** What kind of place a line in a list is about. */
+export const typePicture = (type: string): HTMLImageElement =>
+  element('img', { attributes: { src: poiIconUrl(type), alt: '', loading: 'lazy' } });
+
 /** Leads from a window to a place on the map. None without its position, which old records lack. */
 export const mapButton = (
   { lon, lat }: { lon: number | null; lat: number | null },
@@ -30,11 +36,7 @@ export const mapButton = (
 ): Child =>
   lon !== null &&
   lat !== null &&
-  button(
-    t('msg.show'),
-    () => {
-      closeWindow();
-      showOnMap(lon, lat);
-    },
-    { class: 'page-link' },
-  );
+  textButton(t('msg.show'), () => {
+    closeWindow();
+    showOnMap(lon, lat);
+  });

@@ -4,9 +4,8 @@ import { button, element } from '../../foundation/page/element';
 import { LOCALE, t } from '../../foundation/text/strings';
 import { type ChronicleSummary, summary } from '../../game/chronicle/queries';
 import { poiLabel } from '../../places/look';
-import { section, showPage } from '../page';
+import { section, showPage, typePicture } from '../page';
 import { showMyPlaces } from './holdings';
-import { typePicture } from './picture';
 import './chronicle.css';
 
 const HOLDINGS = 'chronicle-holdings';

@@ -3,8 +3,7 @@ import { pager } from '../../foundation/page/paging';
 import { t } from '../../foundation/text/strings';
 import { myPlaces, shortDate, type OwnedPlace } from '../../game/chronicle/queries';
 import { placeName } from '../../game/holdings/holdings';
-import { mapButton, showPageBehind } from '../page';
-import { typePicture } from './picture';
+import { mapButton, showPageBehind, typePicture } from '../page';
 import './chronicle.css';
 
 const PAGE = 50;

@@ -6,12 +6,12 @@ import { t, type TextKey } from '../../foundation/text/strings';
 import { active, remainMs } from '../../game/eagle/eagle';
 import { poiDistanceText } from '../../places/card/distance';
 import { eagleLeftText, eagleNearest } from '../../places/eagle/eagle';
-import { poiIconUrl, poiLabel } from '../../places/look';
+import { poiLabel } from '../../places/look';
 import { poiAllowed } from '../../places/pins/pins';
 import type { MapPlace } from '../../places/types';
 import { artIcon } from '../../windows/pictures';
 import { createWindow, keepFromMap } from '../../windows/window';
-import { mapButton } from '../page';
+import { mapButton, typePicture } from '../page';
 import './eagle.css';
 
 /** The last stretch, in which the button pulses. */
@@ -30,7 +30,7 @@ const place = (item: MapPlace): HTMLElement =>
   element(
     'li',
     {},
-    element('img', { attributes: { src: poiIconUrl(item.type), alt: '' } }),
+    typePicture(item.type),
     element(
       'div',
       {},
