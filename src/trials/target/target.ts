@@ -140,7 +140,7 @@ function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMissi
     if (!name) return;
     sfx('crit');
     if (!hitFx.enabled) return;
-    scene.show(element('em', { class: 'battle-critical' }, name), NAME_MS);
+    scene.show(element('em', { class: 'battle-critical field-name' }, name), NAME_MS);
     if (!wantsLessMotion()) stage?.shake(0.25, 160);
   }
 
