@@ -1,11 +1,12 @@
 import { bars } from '../quests/catalogue';
 import { barOf, type DailyActivity } from './daily/bar';
 import { fishing } from './fishing/fishing';
+import { handcar } from './handcar/handcar';
 import { harvest } from './harvest/harvest';
 import { maze } from './maze/maze';
 import { woodcutting } from './woodcutting/woodcutting';
 
 /** What places offer once a day, in the order of their bars. */
-const DAILY: readonly DailyActivity[] = [maze, ...fishing, woodcutting, harvest];
+const DAILY: readonly DailyActivity[] = [maze, ...fishing, woodcutting, harvest, handcar];
 
 export const wireActivities = (): void => void bars.push(...DAILY.map(barOf));

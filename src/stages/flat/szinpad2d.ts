@@ -42,13 +42,13 @@ export abstract class Szinpad2D implements TrialStage {
   constructor(
     private readonly host: HTMLElement,
     private readonly ground: Ground,
-    land: string,
+    land?: string,
   ) {
     this.fit = fedes(this.W, this.H, ground);
     host.prepend(this.canvas);
     host.classList.add('has-model');
     this.watcher.observe(this.canvas);
-    this.load(land, (picture) => (this.hatter = picture));
+    if (land) this.load(land, (picture) => (this.hatter = picture));
   }
 
   /** Works out where things stand, for this size and the pictures that are there. */

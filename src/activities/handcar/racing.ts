@@ -1,0 +1,221 @@
+import { CONFIG } from '../../foundation/config/config';
+import { rezeg } from '../../foundation/device/haptics';
+import { element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { poiKey } from '../../game/chronicle/key';
+import { daypartNow, weatherNow } from '../../map/weather/now';
+import type { CardContext, CardScreen } from '../../places/card/screen';
+import type { MapPlace } from '../../places/types';
+import { sfx } from '../../stages/sound/audio';
+import { push } from '../../sync/sync';
+import { takeLoot } from '../daily/loot';
+import { play } from '../daily/play';
+import {
+  aktivValto,
+  isGolden,
+  jegyezBukas,
+  jegyezKesz,
+  kezd,
+  lep,
+  mag,
+  nyom,
+  type Stroke,
+  type TrackSwitch,
+  valt,
+  zsakmany,
+} from './hajtany';
+import { HandcarStage } from './handcarstage';
+import { raceBar } from './racebar';
+import { onSwipe } from './swipe';
+import './racing.css';
+
+const WORD_MS = 1100;
+const GO_MS = 900;
+const SWITCH_MS = 1500;
+const WRONG_MS = 1600;
+const CAUGHT_MS = 260;
+/** Metres between the joints of the rails, and the speed from which they rattle. */
+const JOINT = 12.5;
+const RATTLE = 2;
+/** A word for so many good strokes in a row. */
+const STREAK = 5;
+
+function key(text: string, look: string, press: () => void): HTMLButtonElement {
+  const node = element('button', { class: look, attributes: { type: 'button' } }, text);
+  node.addEventListener('pointerdown', (event) => {
+    event.preventDefault();
+    press();
+  });
+  return node;
+}
+
+/** A wagon rolls away; the player pumps after it, and throws the switches behind it. */
+function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
+  const { run } = card;
+  const { seconds, retryMin } = CONFIG.handcar;
+  const station = poiKey(place);
+  const seed = mag(station);
+  const eso = (weatherNow().conditions.rain ?? 0) > 0;
+  const chase = kezd({ eso, seed });
+  const bar = raceBar(chase);
+  const strokes = {
+    le: key(t('handcar.down'), 'pump', () => pump('le')),
+    fel: key(t('handcar.up'), 'pump', () => pump('fel')),
+  };
+  const lever = key(t('handcar.switch'), 'points', throwSwitch);
+  const [down, up] = [() => pump('le'), () => pump('fel')];
+  let began = 0;
+  let joint = 0;
+  let announced: TrackSwitch | undefined;
+  let hush: (() => void) | undefined;
+
+  const game = play(host, card, {
+    hud: bar.node,
+    texts: {
+      intro: [t('handcar.intro', { s: seconds }), eso && t('handcar.rain'), t('handcar.rule', { n: retryMin })]
+        .filter(Boolean)
+        .join(' '),
+      howTo: t('handcar.howto'),
+      start: t('handcar.start'),
+    },
+    controls: [element('div', { class: 'battle-keys race-keys' }, strokes.le, lever, strokes.fel)],
+    keys: {
+      ArrowDown: down,
+      s: down,
+      S: down,
+      ArrowUp: up,
+      w: up,
+      W: up,
+      ' ': throwSwitch,
+      Enter: throwSwitch,
+      ArrowLeft: throwSwitch,
+      ArrowRight: throwSwitch,
+    },
+    build: (box) => new HandcarStage(box, { daypart: daypartNow(), run: chase, seed }),
+    begin() {
+      began = Date.now();
+      // A run that is left counts as lost.
+      jegyezBukas(station, began);
+      call(t('handcar.go'), GO_MS);
+    },
+    step,
+  });
+  game.box.classList.add('race-stage');
+  onSwipe(game.box, (where) => {
+    if (where === 'across') throwSwitch();
+    else pump(where === 'down' ? 'le' : 'fel');
+  });
+  paint();
+
+  /** Calls a few words out for a moment; newer ones take their place. */
+  function call(words: string, ms = WORD_MS): void {
+    hush?.();
+    game.say(words);
+    hush = run.after(ms, () => game.say(''));
+  }
+
+  function paint(): void {
+    bar.paint();
+    const due = chase.nyomta ? undefined : chase.vege;
+    for (const [stroke, { classList }] of Object.entries(strokes)) {
+      classList.toggle('due', stroke === due);
+      classList.toggle('golden', stroke === due && isGolden(chase));
+    }
+    const next = aktivValto(chase);
+    lever.disabled = !next;
+    lever.classList.toggle('golden', next !== undefined && next.allas !== next.kitero);
+  }
+
+  function step(dt: number): void {
+    const { valto } = lep(chase, dt);
+    if (valto) pass(valto.jo);
+    announce();
+    const passed = Math.floor(chase.sp / JOINT);
+    if (passed !== joint && chase.v > RATTLE) sfx('zakatol');
+    joint = passed;
+    paint();
+    if (chase.allapot !== 'hajt') finish();
+  }
+
+  function pass(isRight: boolean): void {
+    if (isRight) {
+      call(t('handcar.switch.ok'));
+      return;
+    }
+    sfx('megakad');
+    rezeg('figyelem');
+    game.stage?.raz(0.3);
+    call(t('handcar.switch.wrong'), WRONG_MS);
+  }
+
+  /** Tells once of each switch that can be thrown. */
+  function announce(): void {
+    const next = aktivValto(chase);
+    if (next && next !== announced) {
+      announced = next;
+      const isWrong = next.allas !== next.kitero;
+      const words = t(isWrong ? 'handcar.switch.ahead' : 'handcar.switch.fine');
+      call(words, SWITCH_MS);
+      game.log(`${t(next.kitero ? 'handcar.wagon.branch' : 'handcar.wagon.main')} ${words}`);
+      if (isWrong) rezeg('figyelem');
+    } else if (!next && announced?.dontes !== undefined) {
+      announced = undefined;
+      game.log('');
+    }
+  }
+
+  function pump(stroke: Stroke): void {
+    if (!game.playing) return;
+    const hit = nyom(chase, stroke);
+    const isStreak = hit === 'jo' && chase.sorozat % STREAK === 0;
+    game.stage?.mozdul(hit);
+    sfx(hit === 'ures' ? 'megakad' : 'pumpal');
+    if (hit === 'ures') {
+      rezeg('figyelem');
+      call(t('handcar.kick'));
+    } else rezeg(isStreak ? 'kritikus' : 'talalat');
+    if (isStreak) call(t('handcar.combo', { n: chase.sorozat }));
+    paint();
+  }
+
+  function throwSwitch(): void {
+    const thrown = game.playing && valt(chase);
+    if (!thrown) return;
+    sfx('valto');
+    rezeg('talalat');
+    call(t(thrown.allas === thrown.kitero ? 'handcar.switch.set' : 'handcar.switch.flip'));
+    paint();
+  }
+
+  function finish(): void {
+    const caught = chase.allapot === 'elkapta';
+    hush?.();
+    game.stop(caught ? reward : () => [t('handcar.escaped'), t('handcar.retry', { n: retryMin })]);
+    if (!caught) {
+      game.end(false, t('handcar.lost'));
+      return;
+    }
+    sfx('elkap');
+    game.stage?.raz(0.18);
+    run.after(CAUGHT_MS, () => game.end(true, t('handcar.caught')));
+  }
+
+  function reward(): string[] {
+    jegyezKesz(station, began);
+    const loot = zsakmany(chase, seed);
+    const list = takeLoot(loot, 'handcar');
+    void push();
+    return [
+      t('handcar.won', { s: Math.round(chase.t) }),
+      list && t('handcar.loot', { list }),
+      t('handcar.xp', { xp: loot.xp }),
+      loot.hibatlan ? t('handcar.perfect') : '',
+      loot.targyak.dragako ? t('handcar.gem') : '',
+    ].filter(Boolean);
+  }
+}
+
+export const handcarScreen = (place: MapPlace): CardScreen => ({
+  title: t('handcar.title'),
+  render: (host, card) => race(place, host, card),
+});

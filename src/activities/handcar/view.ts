@@ -1,0 +1,76 @@
+import { LATAS, SZEG } from './shades';
+
+/** Height of the eye, and from it to the hand-car's front, in metres. */
+const SZEM = 1.7;
+const ELEJE = 2.6;
+/** Nearer than this all lies below the picture. */
+const NEAREST = 1.2;
+export const PIECES = LATAS / SZEG;
+/** Its height, as a share of the picture's. */
+export const HORIZON = 0.4;
+
+/** Where a point of the line lies in the picture. The rails bend away from the viewer, as the curves ahead have it. */
+export class View {
+  /** Pixels: the middle, the horizon, and the size of one metre at one metre's distance. */
+  mid = 0;
+  hor = 0;
+  f = 1;
+  /** How much the ride lifts the ground now. */
+  bob = 0;
+  /** The number of the first piece ahead; each begins at its number times its length. */
+  first = 0;
+  /** Metres to the right of the line. */
+  lat = 0;
+  private eye = 0;
+  private readonly bends = new Float64Array(PIECES + 1);
+
+  constructor(private readonly curve: (s: number) => number) {}
+
+  fit(width: number, height: number): void {
+    this.mid = width / 2;
+    this.hor = Math.round(HORIZON * height);
+    this.f = 0.95 * height;
+  }
+
+  /** Looks down the line from a hand-car whose front is there. */
+  stand(front: number): void {
+    const { curve, bends } = this;
+    this.eye = front - ELEJE;
+    this.first = Math.floor(this.eye / SZEG) + 1;
+    // The first step is as long as the way to the next piece: whole steps would make the distance jump.
+    const start = this.first * SZEG - this.eye;
+    let turn = curve(this.eye) * start;
+    let bend = (turn * start) / 2;
+    for (let i = 0; i < bends.length; i++) {
+      bends[i] = bend;
+      const next = turn + curve((this.first + i + 0.5) * SZEG) * SZEG;
+      bend += ((turn + next) / 2) * SZEG;
+      turn = next;
+    }
+  }
+
+  /** Metres from the eye. */
+  depth(s: number): number {
+    return Math.max(NEAREST, s - this.eye);
+  }
+
+  sees(s: number): boolean {
+    return s > this.eye + NEAREST && s < this.eye + LATAS - SZEG;
+  }
+
+  /** Pixels of a metre there. */
+  scale(s: number): number {
+    return this.f / this.depth(s);
+  }
+
+  x(s: number, lat: number): number {
+    const at = Math.max(0, Math.min(PIECES - 0.001, s / SZEG - this.first));
+    const i = Math.floor(at);
+    const { [i]: near = 0, [i + 1]: far = 0 } = this.bends;
+    return this.mid + (near + (far - near) * (at - i) + lat - this.lat) * this.scale(s);
+  }
+
+  y(s: number): number {
+    return this.hor + SZEM * this.scale(s) + this.bob;
+  }
+}
