@@ -68,7 +68,9 @@ export class HandcarStage extends Szinpad2D {
   private readonly sights: readonly Sight[];
   private readonly kepek: Partial<Record<Prop, Picture>> = {};
   private csille: Picture | undefined;
+  /** The painted land, and the same as large as it is drawn: to shrink it takes long. */
   private korkep: Picture | undefined;
+  private far: Picture | undefined;
   /** The colours of the land and of the air at the horizon. */
   private fu: Rgb;
   private kod: Rgb;
@@ -140,6 +142,18 @@ export class HandcarStage extends Szinpad2D {
   protected elhelyez(): void {
     this.view.fit(this.W, this.H);
     this.shades = shadesOf(this.fu, this.kod, this.light);
+    this.far = this.korkep && this.shrunk(this.korkep);
+  }
+
+  /** The land covers the sky, and is wide enough to slide aside. */
+  private shrunk(land: Picture): Picture {
+    const scale =
+      Math.max((this.view.hor + MARGIN) / (this.fy * land.height), (1.5 * this.W) / land.width) * this.sharpness;
+    const canvas = document.createElement('canvas');
+    canvas.width = Math.round(land.width * scale);
+    canvas.height = Math.round(land.height * scale);
+    canvas.getContext('2d', { alpha: false })?.drawImage(land, 0, 0, canvas.width, canvas.height);
+    return canvas;
   }
 
   protected rajzol(pen: Pen, dt: number): void {
@@ -168,11 +182,11 @@ export class HandcarStage extends Szinpad2D {
 
   /** The painted land slides aside in the curves, and back on the straight. */
   private drawLand(pen: Pen, dt: number): void {
-    const { korkep, view, run, W, H, fy } = this;
+    const { far, view, run, W, H, fy } = this;
     const bend = this.curve(run.sp);
     this.eltolas -= 1.2 * run.v * bend * view.f * dt;
     this.eltolas *= 0.985 ** (60 * dt * (bend === 0 ? 1 : 0.15));
-    if (!korkep) {
+    if (!far) {
       const sky = pen.createLinearGradient(0, 0, 0, view.hor);
       sky.addColorStop(0, rgb([70, 110, 160], this.light));
       sky.addColorStop(1, rgb(this.kod));
@@ -180,11 +194,10 @@ export class HandcarStage extends Szinpad2D {
       pen.fillRect(-MARGIN, -MARGIN, W + 2 * MARGIN, H);
       return;
     }
-    const scale = Math.max((view.hor + MARGIN) / (fy * korkep.height), (1.5 * W) / korkep.width);
-    const [wide, high] = [korkep.width * scale, korkep.height * scale];
-    const room = (wide - W) / 2 - MARGIN;
-    this.eltolas = MathUtils.clamp(this.eltolas, -room, room);
-    pen.drawImage(korkep, (W - wide) / 2 + this.eltolas, view.hor - fy * high, wide, high);
+    const [wide, high] = [far.width / this.sharpness, far.height / this.sharpness];
+    const room = (wide - W) / 2;
+    this.eltolas = MathUtils.clamp(this.eltolas, MARGIN - room, room - MARGIN);
+    pen.drawImage(far, this.eltolas - room, view.hor - fy * high, wide, high);
   }
 
   /** Its stripes run towards the viewer, so that the speed shows. */

@@ -11,7 +11,7 @@ const NYOMTAV = 0.72;
 const ZUZALEK = 1.5;
 const TALPFA = { every: 0.65, half: 1.25, deep: 0.24, seen: 80 };
 const RAIL = 0.07;
-/** Thinner lines, in pixels, would flicker. */
+/** Thinner lines, in pixels, would flicker: far away only the shine of a rail is drawn. */
 const THINNEST = 0.6;
 
 /** The line itself, or one of its sidings. */
@@ -66,10 +66,12 @@ export function drawTracks(pen: Pen, view: View, tracks: readonly Track[], shade
     eachPiece(view, track, (near, far, i) => {
       const half = Math.max(RAIL, THINNEST / view.scale(far));
       for (const side of [-NYOMTAV, NYOMTAV]) {
-        pen.fillStyle = shades.rail[i] ?? '';
-        strip(pen, view, track, near, far, half, side);
+        if (half === RAIL) {
+          pen.fillStyle = shades.rail[i] ?? '';
+          strip(pen, view, track, near, far, half, side);
+        }
         pen.fillStyle = shades.shine[i] ?? '';
-        strip(pen, view, track, near, far, 0.45 * half, side);
+        strip(pen, view, track, near, far, half === RAIL ? 0.45 * half : half, side);
       }
     });
   }

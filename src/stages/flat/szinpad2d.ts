@@ -29,6 +29,8 @@ export abstract class Szinpad2D implements TrialStage {
   protected W = 1;
   protected H = 1;
   protected fit: Fit;
+  /** The display's pixels for each of them. */
+  protected sharpness = 1;
 
   private readonly canvas = element('canvas', { class: 'szinpad2d' });
   private readonly pen = this.canvas.getContext('2d');
@@ -96,12 +98,12 @@ export abstract class Szinpad2D implements TrialStage {
 
   private meret(): void {
     const { canvas } = this;
-    const sharpness = Math.min(devicePixelRatio, SHARPEST);
+    this.sharpness = Math.min(devicePixelRatio, SHARPEST);
     this.stale = false;
     this.W = Math.max(1, canvas.clientWidth);
     this.H = Math.max(1, canvas.clientHeight);
-    canvas.width = Math.round(this.W * sharpness);
-    canvas.height = Math.round(this.H * sharpness);
+    canvas.width = Math.round(this.W * this.sharpness);
+    canvas.height = Math.round(this.H * this.sharpness);
     this.fit = fedes(this.W, this.H, this.ground, this.hatter);
     this.elhelyez();
   }

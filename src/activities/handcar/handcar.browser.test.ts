@@ -1,0 +1,124 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import * as auth from '../../foundation/client/auth';
+import { count } from '../../game/bag/inventory';
+import { closePoiPopup, screenLocked, showPoiPopup } from '../../places/card/card';
+import { spot, standAt } from '../../places/testing';
+import type { MapPlace } from '../../places/types';
+import { wireMapFront } from '../../quests/front/mapfront';
+import { liveStage } from '../../stages/live';
+import { wireActivities } from '../activities';
+
+vi.mock(import('../../foundation/client/auth'), { spy: true });
+wireMapFront();
+wireActivities();
+
+let places = 0;
+let station: MapPlace;
+const shown = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`);
+const press = (selector: string) => shown(selector)?.click();
+const bar = () => shown('#hajtany-sav')?.textContent;
+
+/** Jumps on the hand-car of a station that nobody has been to. */
+function start(): void {
+  places += 1;
+  standAt({ x: 0, z: 0 });
+  station = { ...spot, lat: 47 + places / 100, id: `station${places}`, type: 'station', siege: false };
+  showPoiPopup(station);
+  press('#hajtany-sav-gomb');
+  press('.play-pad .main-button');
+}
+
+/** Lets the game and its picture run by the page's clock. */
+function pass(ms: number): void {
+  for (let left = ms; left > 0; left -= 20) {
+    vi.advanceTimersByTime(20);
+    liveStage()?.update(0.02);
+  }
+}
+
+const touch = (type: string, clientY: number) =>
+  shown('.race-stage')?.dispatchEvent(new PointerEvent(type, { pointerId: 1, clientX: 50, clientY }));
+
+/** Strokes by a key of the keyboard, a swipe, or the key on the display. */
+const WAYS: ((isDown: boolean) => void)[] = [
+  (isDown) => window.dispatchEvent(new KeyboardEvent('keydown', { key: isDown ? 's' : 'ArrowUp' })),
+  (isDown) => {
+    touch('pointerdown', 200);
+    // One swipe is one stroke, however long it gets.
+    for (const far of [100, 180]) touch('pointermove', isDown ? 200 + far : 200 - far);
+    touch('pointerup', 200);
+  },
+  () => shown('.pump.golden')?.dispatchEvent(new PointerEvent('pointerdown')),
+];
+
+/** Pumps in time, and follows the wagon, until the chase is over. */
+function pump(): void {
+  for (let i = 0; i < 3000 && shown('.race-keys'); i++) {
+    pass(20);
+    if (shown('.points.golden')) shown('.points')?.dispatchEvent(new PointerEvent('pointerdown'));
+    const due = shown('.pump.golden');
+    if (due) WAYS[i % WAYS.length]?.(due === shown('.pump'));
+  }
+}
+
+beforeEach(() => {
+  vi.mocked(auth.isLoggedIn).mockReturnValue(true);
+  vi.useFakeTimers({
+    toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout', 'Date', 'performance'],
+  });
+});
+afterEach(() => {
+  closePoiPopup();
+  vi.useRealTimers();
+});
+
+test('a caught wagon gives its ore once, and there is no other that day', () => {
+  const before = count('ercko');
+  start();
+  expect(screenLocked()).toBe(true);
+  pump();
+  pass(1000);
+  press('.play-pad .main-button');
+  expect(shown('.trial-result')?.dataset.mark).toBe('★');
+  // Without a fault: no stroke was made twice.
+  expect(shown('.trial-result')?.textContent).toContain('handcar.perfect');
+  const got = count('ercko') - before;
+  expect(got).toBeGreaterThanOrEqual(3);
+  press('.trial-result .main-button');
+  expect([bar(), screenLocked(), count('ercko') - before]).toEqual(['handcar.done', false, got]);
+});
+
+test.each([
+  ['escapes', '✕', () => pass(12_000)],
+  ['is left', undefined, closePoiPopup],
+])('a wagon that %s closes the station for an hour', (_, mark, end) => {
+  start();
+  end();
+  pass(1000);
+  press('.play-pad .main-button');
+  expect(shown('.trial-result')?.dataset.mark).toBe(mark);
+  showPoiPopup(station);
+  expect(bar()).toBe('handcar.closed');
+  vi.advanceTimersByTime(3_600_000);
+  showPoiPopup(station);
+  expect(bar()).toBe('handcar.enter');
+});
+
+test('each switch is announced once', () => {
+  start();
+  const told: string[] = [];
+  const log = shown('.battle-foot [role=status]');
+  const watcher = new MutationObserver(() => {});
+  if (log) watcher.observe(log, { childList: true });
+  for (let i = 0; i < 3000 && shown('.race-keys'); i++) {
+    pass(20);
+    const due = shown('.pump.golden');
+    if (due) due.dispatchEvent(new PointerEvent('pointerdown'));
+    for (const { addedNodes } of watcher.takeRecords()) {
+      for (const { textContent } of addedNodes) if (textContent?.includes('handcar.switch')) told.push(textContent);
+    }
+  }
+  watcher.disconnect();
+  expect(told.length).toBeGreaterThan(0);
+  expect(told.length).toBeLessThanOrEqual(3);
+});
