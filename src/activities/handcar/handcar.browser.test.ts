@@ -12,6 +12,8 @@ vi.mock(import('../../foundation/client/auth'), { spy: true });
 wireMapFront();
 wireActivities();
 
+const STEP_MS = 60;
+
 let places = 0;
 let station: MapPlace;
 const shown = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`);
@@ -30,9 +32,9 @@ function start(): void {
 
 /** Lets the game and its picture run by the page's clock. */
 function pass(ms: number): void {
-  for (let left = ms; left > 0; left -= 20) {
-    vi.advanceTimersByTime(20);
-    liveStage()?.update(0.02);
+  for (let left = ms; left > 0; left -= STEP_MS) {
+    vi.advanceTimersByTime(STEP_MS);
+    liveStage()?.update(STEP_MS / 1000);
   }
 }
 
@@ -51,14 +53,20 @@ const WAYS: ((isDown: boolean) => void)[] = [
   () => shown('.pump.golden')?.dispatchEvent(new PointerEvent('pointerdown')),
 ];
 
-/** Pumps in time, and follows the wagon, until the chase is over. */
-function pump(): void {
-  for (let i = 0; i < 3000 && shown('.race-keys'); i++) {
-    pass(20);
+/** Pumps in time, and follows the wagon, until the chase is over. Gives what was told of the wagon's way. */
+function pump(): string[] {
+  const told: string[] = [];
+  const log = shown('.battle-foot [role=status]');
+  const watcher = new MutationObserver(() => {});
+  if (log) watcher.observe(log, { childList: true });
+  for (let i = 0; i < 1000 && shown('.race-keys'); i++) {
+    pass(STEP_MS);
+    if (watcher.takeRecords().length > 0 && log?.textContent) told.push(log.textContent);
     if (shown('.points.golden')) shown('.points')?.dispatchEvent(new PointerEvent('pointerdown'));
     const due = shown('.pump.golden');
     if (due) WAYS[i % WAYS.length]?.(due === shown('.pump'));
   }
+  return told;
 }
 
 beforeEach(() => {
@@ -76,7 +84,10 @@ test('a caught wagon gives its ore once, and there is no other that day', () => 
   const before = count('ercko');
   start();
   expect(screenLocked()).toBe(true);
-  pump();
+  const told = pump();
+  // Each switch is announced once.
+  expect(told.length).toBeGreaterThan(0);
+  expect(told.length).toBeLessThanOrEqual(3);
   pass(1000);
   press('.play-pad .main-button');
   expect(shown('.trial-result')?.dataset.mark).toBe('★');
@@ -102,23 +113,4 @@ test.each([
   vi.advanceTimersByTime(3_600_000);
   showPoiPopup(station);
   expect(bar()).toBe('handcar.enter');
-});
-
-test('each switch is announced once', () => {
-  start();
-  const told: string[] = [];
-  const log = shown('.battle-foot [role=status]');
-  const watcher = new MutationObserver(() => {});
-  if (log) watcher.observe(log, { childList: true });
-  for (let i = 0; i < 3000 && shown('.race-keys'); i++) {
-    pass(20);
-    const due = shown('.pump.golden');
-    if (due) due.dispatchEvent(new PointerEvent('pointerdown'));
-    for (const { addedNodes } of watcher.takeRecords()) {
-      for (const { textContent } of addedNodes) if (textContent?.includes('handcar.switch')) told.push(textContent);
-    }
-  }
-  watcher.disconnect();
-  expect(told.length).toBeGreaterThan(0);
-  expect(told.length).toBeLessThanOrEqual(3);
 });

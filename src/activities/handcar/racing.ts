@@ -154,9 +154,8 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
     if (next && next !== announced) {
       announced = next;
       const isWrong = next.allas !== next.kitero;
-      const words = t(isWrong ? 'handcar.switch.ahead' : 'handcar.switch.fine');
-      call(words, SWITCH_MS);
-      game.log(`${t(next.kitero ? 'handcar.wagon.branch' : 'handcar.wagon.main')} ${words}`);
+      call(t(isWrong ? 'handcar.switch.ahead' : 'handcar.switch.fine'), SWITCH_MS);
+      game.log(t(next.kitero ? 'handcar.wagon.branch' : 'handcar.wagon.main'));
       if (isWrong) rezeg('figyelem');
     } else if (!next && announced?.dontes !== undefined) {
       announced = undefined;
