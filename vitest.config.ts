@@ -34,6 +34,7 @@ export default defineConfig({
           name: 'browser',
           sequence: { groupOrder: 1 },
           include: ['src/**/*.browser.test.ts'],
+          setupFiles: 'src/foundation/testing/cleanstore.ts',
           browser: {
             enabled: true,
             headless: true,

@@ -1,0 +1,2 @@
+// The browser keeps what earlier test files stored.
+localStorage.clear();
