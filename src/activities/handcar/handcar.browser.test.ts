@@ -1,5 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import * as auth from '../../foundation/client/auth';
+import { expect, test, vi } from 'vitest';
 import { count } from '../../game/bag/inventory';
 import { closePoiPopup, screenLocked, showPoiPopup } from '../../places/card/card';
 import { spot, standAt } from '../../places/testing';
@@ -7,6 +6,7 @@ import type { MapPlace } from '../../places/types';
 import { wireMapFront } from '../../quests/front/mapfront';
 import { liveStage } from '../../stages/live';
 import { wireActivities } from '../activities';
+import { playByClock } from '../testing';
 
 vi.mock(import('../../foundation/client/auth'), { spy: true });
 wireMapFront();
@@ -69,16 +69,7 @@ function pump(): string[] {
   return told;
 }
 
-beforeEach(() => {
-  vi.mocked(auth.isLoggedIn).mockReturnValue(true);
-  vi.useFakeTimers({
-    toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout', 'Date', 'performance'],
-  });
-});
-afterEach(() => {
-  closePoiPopup();
-  vi.useRealTimers();
-});
+playByClock();
 
 test('a caught wagon gives its ore once, and there is no other that day', () => {
   const before = count('ercko');

@@ -26,7 +26,7 @@ import {
 } from './hajtany';
 import { HandcarStage } from './handcarstage';
 import { raceBar } from './racebar';
-import { onSwipe } from './swipe';
+import { onSwipe } from '../daily/swipe';
 import './racing.css';
 
 const WORD_MS = 1100;
@@ -101,7 +101,11 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
     step,
   });
   game.box.classList.add('race-stage');
-  onSwipe(game.box, (where) => {
+  const reach = () => {
+    const upright = Math.max(28, 0.06 * game.box.clientHeight);
+    return { upright, across: 1.6 * upright };
+  };
+  onSwipe(game.box, reach, (where) => {
     if (where === 'across') throwSwitch();
     else pump(where === 'down' ? 'le' : 'fel');
   });

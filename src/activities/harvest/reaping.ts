@@ -16,7 +16,7 @@ import { play } from '../daily/play';
 import { type Hit, jegyezKesz, kezd, lep, mag, suhint, zsakmany } from './aratas';
 import { fieldBar } from './fieldbar';
 import { HarvestStage } from './harveststage';
-import { onSwipe } from './swipe';
+import { onSwipe } from '../daily/swipe';
 
 /** From the swing to what one hears of it. */
 const CUT_MS = 70;
@@ -81,7 +81,7 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
       end();
     },
   });
-  onSwipe(game.box, swing);
+  onSwipe(game.box, () => ({ across: Math.max(32, 0.1 * game.box.clientWidth) }), swing);
   button.addEventListener('pointerdown', (event) => {
     event.preventDefault();
     swing();

@@ -1,0 +1,37 @@
+/** A longer press is no swipe. */
+const LONGEST_MS = 900;
+/** How much longer it is in its own direction. */
+const STRAIGHT = 1.3;
+
+/** How far the finger must go, in pixels. A direction without a distance doesn't count. */
+interface Reach {
+  across: number;
+  upright?: number;
+}
+
+/** Tells of each swipe over the box, once it is long enough: one for each press. */
+export function onSwipe(box: HTMLElement, reach: () => Reach, swiped: (where: 'up' | 'down' | 'across') => void): void {
+  let press: PointerEvent | undefined;
+  let pressedAt = 0;
+  box.addEventListener('pointerdown', (event) => {
+    event.preventDefault();
+    press = event;
+    pressedAt = performance.now();
+  });
+  for (const end of ['pointerup', 'pointercancel', 'pointerleave'] as const) {
+    box.addEventListener(end, ({ pointerId }) => {
+      if (pointerId === press?.pointerId) press = undefined;
+    });
+  }
+  box.addEventListener('pointermove', (event) => {
+    if (press?.pointerId !== event.pointerId || performance.now() - pressedAt >= LONGEST_MS) return;
+    const [x, y] = [event.clientX - press.clientX, event.clientY - press.clientY];
+    const { across, upright = Infinity } = reach();
+    const isUpright = Math.abs(y) >= upright && Math.abs(y) > STRAIGHT * Math.abs(x);
+    const isLevel = Math.abs(x) >= across && Math.abs(x) > STRAIGHT * Math.abs(y);
+    if (!isUpright && !isLevel) return;
+    press = undefined;
+    if (isLevel) swiped('across');
+    else swiped(y > 0 ? 'down' : 'up');
+  });
+}

@@ -1,0 +1,17 @@
+import { afterEach, beforeEach, vi } from 'vitest';
+import { isLoggedIn } from '../foundation/client/auth';
+import { closePoiPopup } from '../places/card/card';
+
+/** Lets a signed-in player play by the test's own clock. The file mocks the sign-in with `spy`. */
+export function playByClock(): void {
+  beforeEach(() => {
+    vi.mocked(isLoggedIn).mockReturnValue(true);
+    vi.useFakeTimers({
+      toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout', 'Date', 'performance'],
+    });
+  });
+  afterEach(() => {
+    closePoiPopup();
+    vi.useRealTimers();
+  });
+}
