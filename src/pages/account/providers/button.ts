@@ -1,0 +1,68 @@
+import { button, fill } from '../../../foundation/page/element';
+import { asText, isRecord } from '../../../foundation/stored';
+import './providers.css';
+
+export type ButtonFailure = 'no_account' | 'failed' | 'unavailable';
+
+export interface ButtonOptions {
+  onHiba?: (code: ButtonFailure, detail?: string) => void;
+  /** The label, where the button is the game's own. */
+  felirat: string;
+  /** Ends with the window around the button; what the provider answers later is dropped. */
+  signal: AbortSignal;
+}
+
+/** How the providers and the phones say that the player thought better of it. */
+const CANCELLED = new Set([
+  'canceled',
+  'popup_closed_by_user',
+  'user_cancelled_authorize',
+  'user_trigger_new_signin_flow',
+]);
+
+function reasonOf(failure: unknown): { code: string; detail: string } {
+  const { code, error, message } = isRecord(failure) ? failure : {};
+  return { code: asText(code) || asText(error), detail: asText(message) || asText(error) };
+}
+
+/** A button of the game's own. `obtain` asks the provider, within the tap; `deliver` gets what it answers. */
+export function ownButton<Proof>(
+  kind: 'google-btn' | 'apple-btn',
+  mark: Element,
+  { felirat, onHiba, signal }: ButtonOptions,
+  obtain: () => Promise<Proof | undefined>,
+  deliver: (proof: Proof) => void,
+): HTMLButtonElement {
+  const made = button([mark, felirat], press, { class: `provider-btn ${kind}` });
+  const stands = () => !signal.aborted && made.isConnected;
+
+  async function press(): Promise<void> {
+    made.disabled = true;
+    try {
+      const proof = await obtain();
+      if (proof && stands()) deliver(proof);
+    } catch (failure) {
+      const { code, detail } = reasonOf(failure);
+      if (stands() && !CANCELLED.has(code)) onHiba?.(code === 'no_account' ? code : 'failed', detail);
+    } finally {
+      made.disabled = false;
+    }
+  }
+  return made;
+}
+
+/** Runs what puts a button into its place; false when none stands there afterwards. */
+export async function place(
+  hely: HTMLElement,
+  { onHiba, signal }: ButtonOptions,
+  put: () => void | Promise<void>,
+): Promise<boolean> {
+  try {
+    await put();
+    return !signal.aborted;
+  } catch {
+    fill(hely);
+    if (!signal.aborted) onHiba?.('unavailable');
+    return false;
+  }
+}
