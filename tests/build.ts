@@ -7,9 +7,14 @@ const CACHE = 'node_modules/.cache';
 export const PAGE_FOLDER = `${CACHE}/kestrine-page`;
 export const MAPS_FOLDER = `${CACHE}/kestrine-maps`;
 
+/** The name under which the providers of sign-ins know the game. */
+export const CLIENT_ID = 'kestrine';
+
 /** Packages the game once for all journeys; each names its own servers in the page's address. */
 export async function setup(): Promise<void> {
   makeMaps(MAPS_FOLDER);
+  process.env.KESTRINE_GOOGLE_CLIENT_ID = process.env.KESTRINE_APPLE_CLIENT_ID = CLIENT_ID;
+  process.env.KESTRINE_APPLE_REDIRECT = 'https://kestrine.example/';
   await build({ logLevel: 'warn', build: { outDir: PAGE_FOLDER, emptyOutDir: true } });
 }
 

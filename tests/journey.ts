@@ -8,9 +8,9 @@ import { expect } from 'vitest';
 import { createAccount } from '../server/accounts/store';
 import { hashPassword } from '../server/core/secrets';
 import { createMapHost } from '../server/maps/host';
-import { createGameServer, type GameServer } from '../server/server';
+import { createGameServer, type GameServer, type Outside } from '../server/server';
 import { chromiumFlags, findChromium } from '../tools/setup/chromium.mjs';
-import { MAPS_FOLDER, PAGE_FOLDER } from './build';
+import { CLIENT_ID, MAPS_FOLDER, PAGE_FOLDER } from './build';
 
 /** The game must run from any folder of a web site. */
 const BASE = '/play/';
@@ -18,6 +18,8 @@ const BASE = '/play/';
 export const INSECURE_HOST = 'kestrine.example';
 
 const HOST = '127.0.0.1';
+/** No test depends on the sign-in of somebody else's server. */
+const RESOLVER_RULES = [`MAP ${INSECURE_HOST} ${HOST}`, 'MAP accounts.google.com ~NOTFOUND'];
 /** A busy machine is no fault. */
 const PATIENCE_MS = 120_000;
 
@@ -70,13 +72,13 @@ async function storeMap([address = '', name = '']: string[]): Promise<void> {
 }
 
 /** The packaged game with real servers and a real browser. */
-export async function journey(): Promise<Journey> {
+export async function journey(outside: Partial<Outside> = {}): Promise<Journey> {
   const dataFolder = await mkdtemp(join(tmpdir(), 'kestrine-'));
   const mapsFolder = join(dataFolder, 'maps');
   await cp(MAPS_FOLDER, mapsFolder, { recursive: true });
   const browser: Browser = await chromium.launch({
     executablePath: findChromium(),
-    args: [...chromiumFlags, `--host-resolver-rules=MAP ${INSECURE_HOST} ${HOST}`],
+    args: [...chromiumFlags, `--host-resolver-rules=${RESOLVER_RULES.join()}`],
   });
   const ports = { page: 0, maps: 0, server: 0 };
   let page: Awaited<ReturnType<typeof preview>>;
@@ -111,8 +113,15 @@ export async function journey(): Promise<Journey> {
     mapsFolder,
     async startServer() {
       made.server = createGameServer(
-        { dataFolder, confirmEmail: true, pageUrl: pageUrl(), testMode: true },
-        { log: () => undefined },
+        {
+          dataFolder,
+          confirmEmail: true,
+          pageUrl: pageUrl(),
+          testMode: true,
+          googleClientId: CLIENT_ID,
+          appleClientId: CLIENT_ID,
+        },
+        { log: () => undefined, ...outside },
       );
       await made.server.app.listen({ port: ports.server, host: HOST });
       ports.server = portOf(made.server.app.server);

@@ -2,6 +2,12 @@ import type { Settings } from './game';
 
 const given = (name: keyof Settings, value: string | undefined) => (value ? { [name]: value } : {});
 
+/** Under the names that the page is built with. */
+export const clientIdsFromEnv = (env: NodeJS.ProcessEnv = process.env): Partial<Settings> => ({
+  ...given('googleClientId', env['KESTRINE_GOOGLE_CLIENT_ID']),
+  ...given('appleClientId', env['KESTRINE_APPLE_CLIENT_ID']),
+});
+
 /** What the command line gives in the environment; an empty value counts as none. */
 export function settingsFromEnv(env: NodeJS.ProcessEnv = process.env): Settings {
   return {
@@ -9,8 +15,7 @@ export function settingsFromEnv(env: NodeJS.ProcessEnv = process.env): Settings 
     pageUrl: env['KESTRINE_PAGE'] || 'http://localhost:8080/',
     confirmEmail: env['KESTRINE_CONFIRM_EMAIL'] === '1',
     testMode: env['KESTRINE_TEST'] === '1',
-    ...given('googleClientId', env['KESTRINE_GOOGLE_CLIENT']),
-    ...given('appleClientId', env['KESTRINE_APPLE_CLIENT']),
+    ...clientIdsFromEnv(env),
     ...given('mapSecret', env['KESTRINE_MAP_SECRET']),
   };
 }

@@ -2,6 +2,7 @@ import { type AddressInfo, createServer as listener } from 'node:net';
 import { build, createServer, preview } from 'vite';
 import { ensureDemoAccount } from '../../server/accounts/demo';
 import { createMapHost } from '../../server/maps/host';
+import { clientIdsFromEnv } from '../../server/core/settings';
 import { settleRival } from '../../server/places/rival';
 import { createGameServer } from '../../server/server';
 import { makeMaps } from '../maps/make';
@@ -31,7 +32,13 @@ const pageUrl = `${address(pagePort)}/`;
 
 makeMaps(`${DATA}/maps`);
 const maps = createMapHost({ folder: `${DATA}/maps` });
-const server = createGameServer({ dataFolder: DATA, confirmEmail: false, pageUrl, testMode: false });
+const server = createGameServer({
+  ...clientIdsFromEnv(),
+  dataFolder: DATA,
+  confirmEmail: false,
+  pageUrl,
+  testMode: false,
+});
 const demo = await ensureDemoAccount(server.game, { lat: 47.05, lon: 17.62, country: 'hu' });
 settleRival(server.game, strongholds(`${DATA}/maps/hu.map`));
 await maps.listen({ host: HOST, port: mapPort });

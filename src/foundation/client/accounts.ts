@@ -81,7 +81,7 @@ export async function login(login: string, password: string): Promise<AuthResult
   return waiting(answer);
 }
 
-type ProviderResult = AuthResult<{ created: boolean }> | RegisterRequest;
+export type ProviderResult = AuthResult<{ created: boolean }> | RegisterRequest;
 
 async function provider(
   path: 'google' | 'apple',

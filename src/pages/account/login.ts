@@ -2,10 +2,12 @@ import { type AuthFailure, login, resendVerifyFor } from '../../foundation/clien
 import { enabled } from '../../foundation/client/api';
 import { isLoggedIn } from '../../foundation/client/auth';
 import { listen } from '../../foundation/events';
+import { element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { accountField, createForm, passwordField, textButton } from '../../windows/form/form';
 import { artIcon } from '../../windows/pictures';
 import { createWindow } from '../../windows/window';
+import { kulsoSor } from './providers/kulsosor';
 import { udvozol } from './welcome';
 
 const MESSAGES = new Map<string, TextKey>([
@@ -97,10 +99,18 @@ export function openLogin({ register, forgot }: LoginWays, known = typed): void 
     send,
   });
   form.submit.parentElement?.before(resend);
+  const providers = element('div', { class: 'providers' });
   const opening = loginWindow.open({
     title: t('auth.title'),
-    content: [form.element, enabled() && leaveFor('setup.register', register)],
+    content: [form.element, providers, enabled() && leaveFor('setup.register', register)],
     focus: (known ? password : account).control,
+  });
+  void kulsoSor(providers, {
+    mod: 'signin',
+    signal: opening.signal,
+    busy: form.busy,
+    bezar: opening.close,
+    hiba: form.say,
   });
   opening.signal.addEventListener('abort', () => remember());
   // The player may have signed in elsewhere, as by registering.

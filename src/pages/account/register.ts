@@ -3,15 +3,13 @@ import { enabled } from '../../foundation/client/api';
 import { CONFIG } from '../../foundation/config/config';
 import { element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
-import { createForm, type Field, field, passwordField, textField } from '../../windows/form/form';
+import { createForm, passwordField, textField } from '../../windows/form/form';
 import { registerProblems } from '../../windows/form/validate';
-import { privacyUrl, termsUrl, textWithLinks } from '../../windows/links';
 import { showNotice } from '../../windows/notice/notice';
-import { createWindow } from '../../windows/window';
-import { flag } from '../menu/flag';
+import { accountDetails, registerWindow } from './details';
+import { kulsoSor } from './providers/kulsosor';
 import { securityQuestion } from './question';
 import { udvozol } from './welcome';
-import './account.css';
 
 const MESSAGES = new Map<string, TextKey>([
   ['network', 'auth.errNetwork'],
@@ -23,52 +21,8 @@ const MESSAGES = new Map<string, TextKey>([
 
 export const registerError = ({ code }: Pick<AuthFailure, 'code'>): string => t(MESSAGES.get(code) ?? 'auth.errOther');
 
-const registerWindow = createWindow('register-popup');
 /** What the player left in the form; the passwords never stay. */
-const draft = { email: '', name: '', consent: false };
-
-function nameField(): Field & { control: HTMLInputElement } {
-  const { nameMax } = CONFIG.profile;
-  const made = textField('name', t('reg.name'), { autocomplete: 'nickname', maxlength: nameMax }, draft.name);
-  const counter = element('p', { class: 'counter' });
-  const count = () => (counter.textContent = `${made.control.value.trim().length} / ${nameMax}`);
-  made.control.addEventListener('input', count);
-  count();
-  made.control.after(counter);
-  return made;
-}
-
-function languageField(): Field & { chosen(): string } {
-  const options = CONFIG.i18n.locales.map((code) => {
-    const radio = element('input', { attributes: { type: 'radio', name: 'lang', value: code } });
-    return {
-      radio,
-      label: element('label', { attributes: { lang: code } }, radio, flag(code), CONFIG.i18n.names[code]),
-    };
-  });
-  const group = element(
-    'fieldset',
-    { class: 'languages' },
-    element('legend', {}, t('reg.lang')),
-    ...options.map(({ label }) => label),
-  );
-  const [first] = options;
-  return {
-    ...field('lang', first?.radio ?? group, group, element('p', { class: 'hint' }, t('reg.langHint'))),
-    chosen: () => options.find(({ radio }) => radio.checked)?.radio.value ?? '',
-  };
-}
-
-function consentField(): Field & { control: HTMLInputElement } {
-  const box = element('input', { attributes: { type: 'checkbox', name: 'consent' } });
-  box.checked = draft.consent;
-  const text = element('span');
-  textWithLinks(text, 'reg.consent', {
-    terms: ['reg.termsLink', termsUrl()],
-    link: ['reg.consentLink', privacyUrl()],
-  });
-  return field('consent', box, element('label', { class: 'consent' }, box, text));
-}
+const draft = { email: '', name: '' };
 
 /** Opens the form for a new account; `signIn` is where a player goes who must confirm the address first. */
 export function openRegister(signIn: (email: string) => void): void {
@@ -82,28 +36,24 @@ export function openRegister(signIn: (email: string) => void): void {
     { type: 'email', autocomplete: 'email', autocapitalize: 'none', spellcheck: 'false', maxlength: 190 },
     draft.email,
   );
-  const name = nameField();
+  const details = accountDetails(draft.name);
+  const { name, language, consent } = details;
   const password = passwordField('password', t('reg.pass'), 'new-password');
   const repeat = passwordField('password2', t('reg.pass2'), 'new-password');
-  const language = languageField();
   const question = securityQuestion();
-  const consent = consentField();
 
   async function send(): Promise<void> {
     const values = {
+      ...details.values(),
       email: email.control.value.trim(),
-      name: name.control.value.trim(),
       pass: password.control.value,
       pass2: repeat.control.value,
-      lang: language.chosen(),
-      consent: consent.control.checked,
     };
     if (form.paint(registerProblems(values, CONFIG.profile, t))) return;
     const captcha = await question.answer();
     if (captcha === 'missing') return;
 
-    const { termsVersion: terms } = CONFIG.legal;
-    const result = await register({ ...values, password: values.pass, terms, captcha });
+    const result = await register({ ...values, password: values.pass, captcha });
     if (result.ok) {
       opening.close();
       if (result.verifyRequired) tellToConfirm(values.email, signIn);
@@ -126,12 +76,20 @@ export function openRegister(signIn: (email: string) => void): void {
     send,
   });
   form.element.addEventListener('input', () => {
-    Object.assign(draft, { email: email.control.value, name: name.control.value, consent: consent.control.checked });
+    Object.assign(draft, { email: email.control.value, name: name.control.value });
   });
+  const providers = element('div', { class: 'providers' });
   const opening = registerWindow.open({
     title: t('auth.registerTitle'),
-    content: [form.element],
+    content: [providers, form.element],
     focus: email.control,
+  });
+  void kulsoSor(providers, {
+    mod: 'signup',
+    signal: opening.signal,
+    busy: form.busy,
+    bezar: opening.close,
+    hiba: form.say,
   });
   void question.renew();
 }

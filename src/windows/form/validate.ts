@@ -52,19 +52,30 @@ export function newPassword(pass: string, pass2: string, limits: FormLimits, t: 
   return found({ password, password2: !password && pass !== pass2 && t('reg.errPassMismatch') });
 }
 
-export interface RegisterValues {
-  email: string;
+/** What everybody chooses for a new account. */
+export interface DetailValues {
   name: string;
-  pass: string;
-  pass2: string;
   lang: string;
   consent: boolean;
 }
 
+export const detailProblems = ({ name, lang, consent }: DetailValues, limits: FormLimits, t: Texts): FormProblems =>
+  found({
+    name: nameProblem(name, limits, t),
+    lang: !lang && t('reg.errLang'),
+    consent: !consent && t('reg.errConsent'),
+  });
+
+export interface RegisterValues extends DetailValues {
+  email: string;
+  pass: string;
+  pass2: string;
+}
+
 export const registerProblems = (values: RegisterValues, limits: FormLimits, t: Texts): FormProblems => ({
-  ...found({ email: addressProblem(values.email, limits, t), name: nameProblem(values.name, limits, t) }),
+  ...found({ email: addressProblem(values.email, limits, t) }),
   ...newPassword(values.pass, values.pass2, limits, t),
-  ...found({ lang: !values.lang && t('reg.errLang'), consent: !values.consent && t('reg.errConsent') }),
+  ...detailProblems(values, limits, t),
 });
 
 export const emailProblems = (

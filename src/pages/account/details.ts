@@ -1,0 +1,75 @@
+import { CONFIG } from '../../foundation/config/config';
+import { element } from '../../foundation/page/element';
+import { t } from '../../foundation/text/strings';
+import { type Field, field, textField } from '../../windows/form/form';
+import { privacyUrl, termsUrl, textWithLinks } from '../../windows/links';
+import { createWindow } from '../../windows/window';
+import { flag } from '../menu/flag';
+import './account.css';
+
+export const registerWindow = createWindow('register-popup');
+
+function nameField(value: string): Field & { control: HTMLInputElement } {
+  const { nameMax } = CONFIG.profile;
+  const made = textField('name', t('reg.name'), { autocomplete: 'nickname', maxlength: nameMax }, value);
+  const counter = element('p', { class: 'counter' });
+  const count = () => (counter.textContent = `${made.control.value.trim().length} / ${nameMax}`);
+  made.control.addEventListener('input', count);
+  count();
+  made.control.after(counter);
+  return made;
+}
+
+function languageField(): Field & { chosen(): string } {
+  const options = CONFIG.i18n.locales.map((code) => {
+    const radio = element('input', { attributes: { type: 'radio', name: 'lang', value: code } });
+    return {
+      radio,
+      label: element('label', { attributes: { lang: code } }, radio, flag(code), CONFIG.i18n.names[code]),
+    };
+  });
+  const group = element(
+    'fieldset',
+    { class: 'languages' },
+    element('legend', {}, t('reg.lang')),
+    ...options.map(({ label }) => label),
+  );
+  const [first] = options;
+  return {
+    ...field('lang', first?.radio ?? group, group, element('p', { class: 'hint' }, t('reg.langHint'))),
+    chosen: () => options.find(({ radio }) => radio.checked)?.radio.value ?? '',
+  };
+}
+
+/** Stays between openings, as the player left it. */
+let accepted = false;
+
+function consentField(): Field & { control: HTMLInputElement } {
+  const box = element('input', { attributes: { type: 'checkbox', name: 'consent' } });
+  box.checked = accepted;
+  box.addEventListener('change', () => (accepted = box.checked));
+  const text = element('span');
+  textWithLinks(text, 'reg.consent', {
+    terms: ['reg.termsLink', termsUrl()],
+    link: ['reg.consentLink', privacyUrl()],
+  });
+  return field('consent', box, element('label', { class: 'consent' }, box, text));
+}
+
+/** What everybody chooses for a new account, however they sign in. */
+export function accountDetails(suggestedName: string) {
+  const name = nameField(suggestedName);
+  const language = languageField();
+  const consent = consentField();
+  return {
+    name,
+    language,
+    consent,
+    values: () => ({
+      name: name.control.value.trim(),
+      lang: language.chosen(),
+      consent: consent.control.checked,
+      terms: CONFIG.legal.termsVersion,
+    }),
+  };
+}

@@ -1,0 +1,35 @@
+import { jelez } from '../../../foundation/client/hibajelzes';
+import { t, type TextKey } from '../../../foundation/text/strings';
+
+export type ProviderName = 'google' | 'apple';
+
+export interface Failure {
+  ok: false;
+  code?: string;
+  reason?: string;
+}
+
+/** The sentences for the server's codes. */
+const messages = (kie: ProviderName): Partial<Record<string, TextKey>> => ({
+  network: 'auth.errNetwork',
+  account_disabled: 'auth.errDisabled',
+  too_many_registrations: 'reg.errManyRegs',
+  apple_no_email: 'auth.appleNoEmail',
+  [`${kie}_other`]: `auth.${kie}Other`,
+  not_ready: `auth.${kie}Soon`,
+  no_server: `auth.${kie}Soon`,
+});
+
+/** Hands the exact cause to the server's collection of errors. */
+export function report(kie: ProviderName, code: string, detail = ''): void {
+  const name = kie === 'google' ? 'Google' : 'Apple';
+  jelez('error', `${name}-belépés: ${code}${detail && ` — ${detail}`}`, `src/${kie}login`);
+}
+
+/** The sentence that a sign-in didn't work, with its cause. */
+export const failed = (kie: ProviderName, cause = ''): string => t(`auth.${kie}Err`) + (cause && ` (${cause})`);
+
+export function providerError(kie: ProviderName, { code = 'unknown', reason }: Failure): string {
+  const known = messages(kie)[code];
+  return known ? t(known) : failed(kie, reason ? `${code}: ${reason}` : code);
+}

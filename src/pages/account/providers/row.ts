@@ -1,0 +1,58 @@
+import { element, fill } from '../../../foundation/page/element';
+import { t } from '../../../foundation/text/strings';
+import * as applelogin from './applelogin';
+import type { ButtonFailure } from './button';
+import * as googlelogin from './googlelogin';
+import { failed, type ProviderName, report } from './messages';
+import { appleBelep, googleBelep, type Host } from './signin';
+
+export interface RowHost extends Host {
+  mod: 'signin' | 'signup';
+  /** Keeps the window's own form from sending at the same time. */
+  busy: (task: () => Promise<void>) => Promise<void>;
+}
+
+/** Fills the row with the buttons of the providers that are offered here. Without any it stays empty. */
+export function fillRow(row: HTMLElement, host: RowHost): void {
+  const { mod, signal, busy, hiba } = host;
+  if (signal.aborted) return;
+
+  const onHiba = (kie: ProviderName) => (code: ButtonFailure, detail?: string) => {
+    if (code === 'unavailable') return;
+    report(kie, code, detail);
+    const cause = detail ? ` (${detail})` : '';
+    hiba(code === 'no_account' ? t('auth.googleNoAccount') + cause : failed(kie, detail));
+  };
+
+  const putGoogle = (hely: HTMLElement) =>
+    googlelogin.gomb(hely, {
+      felirat: t('auth.google'),
+      ...(mod === 'signup' && { mod }),
+      signal,
+      onToken: (token) => void busy(() => googleBelep(token, host)),
+      onHiba: onHiba('google'),
+    });
+  const putApple = (hely: HTMLElement) =>
+    applelogin.gomb(hely, {
+      felirat: t('auth.apple'),
+      signal,
+      onJegy: (ticket) => void busy(() => appleBelep(ticket, host)),
+      onHiba: onHiba('apple'),
+    });
+
+  const offered = [googlelogin.elerheto() && putGoogle, applelogin.elerheto() && putApple].filter(
+    (put) => put !== false,
+  );
+  if (offered.length === 0) return;
+  const places = offered.map((put) => ({ put, hely: element('div', { class: 'provider-place' }) }));
+  const or = element('p', { class: 'or' }, t('auth.or'));
+  const buttons = places.map(({ hely }) => hely);
+  fill(row, ...(mod === 'signup' ? [...buttons, or] : [or, ...buttons]));
+
+  async function show({ put, hely }: (typeof places)[number]): Promise<void> {
+    if (await put(hely)) return;
+    hely.remove();
+    if (buttons.every((button) => !button.isConnected)) fill(row);
+  }
+  for (const place of places) void show(place);
+}
