@@ -80,7 +80,7 @@ test.each([
   person = 'closes it';
   await button.click();
   await expect.poll(() => button.isEnabled()).toBe(true);
-  expect(await login.locator('.form-message').textContent()).toBe('');
+  expect(await login.locator('.providers .message').textContent()).toBe('');
 
   person = 'signs in';
   await button.click();

@@ -110,7 +110,6 @@ export function openLogin({ register, forgot }: LoginWays, known = typed): void 
     signal: opening.signal,
     busy: form.busy,
     bezar: opening.close,
-    hiba: form.say,
   });
   opening.signal.addEventListener('abort', () => remember());
   // The player may have signed in elsewhere, as by registering.

@@ -6,16 +6,18 @@ import * as googlelogin from './googlelogin';
 import { failed, type ProviderName, report } from './messages';
 import { appleBelep, googleBelep, type Host } from './signin';
 
-export interface RowHost extends Host {
+export interface RowHost extends Omit<Host, 'hiba'> {
   mod: 'signin' | 'signup';
   /** Keeps the window's own form from sending at the same time. */
   busy: (task: () => Promise<void>) => Promise<void>;
 }
 
 /** Fills the row with the buttons of the providers that are offered here. Without any it stays empty. */
-export function fillRow(row: HTMLElement, host: RowHost): void {
-  const { mod, signal, busy, hiba } = host;
+export function fillRow(row: HTMLElement, { mod, signal, busy, bezar }: RowHost): void {
   if (signal.aborted) return;
+  const message = element('p', { class: 'message', attributes: { role: 'alert' } });
+  const hiba = (text = '') => void (message.textContent = text);
+  const host = { signal, bezar, hiba };
 
   const onHiba = (kie: ProviderName) => (code: ButtonFailure, detail?: string) => {
     if (code === 'unavailable') return;
@@ -47,7 +49,7 @@ export function fillRow(row: HTMLElement, host: RowHost): void {
   const places = offered.map((put) => ({ put, hely: element('div', { class: 'provider-place' }) }));
   const or = element('p', { class: 'or' }, t('auth.or'));
   const buttons = places.map(({ hely }) => hely);
-  fill(row, ...(mod === 'signup' ? [...buttons, or] : [or, ...buttons]));
+  fill(row, ...(mod === 'signup' ? [...buttons, message, or] : [or, ...buttons, message]));
 
   async function show({ put, hely }: (typeof places)[number]): Promise<void> {
     if (await put(hely)) return;
