@@ -59,12 +59,13 @@ export interface DetailValues {
   consent: boolean;
 }
 
-export const detailProblems = ({ name, lang, consent }: DetailValues, limits: FormLimits, t: Texts): FormProblems =>
-  found({
-    name: nameProblem(name, limits, t),
-    lang: !lang && t('reg.errLang'),
-    consent: !consent && t('reg.errConsent'),
-  });
+const choiceProblems = ({ lang, consent }: DetailValues, t: Texts): FormProblems =>
+  found({ lang: !lang && t('reg.errLang'), consent: !consent && t('reg.errConsent') });
+
+export const detailProblems = (values: DetailValues, limits: FormLimits, t: Texts): FormProblems => ({
+  ...found({ name: nameProblem(values.name, limits, t) }),
+  ...choiceProblems(values, t),
+});
 
 export interface RegisterValues extends DetailValues {
   email: string;
@@ -73,9 +74,9 @@ export interface RegisterValues extends DetailValues {
 }
 
 export const registerProblems = (values: RegisterValues, limits: FormLimits, t: Texts): FormProblems => ({
-  ...found({ email: addressProblem(values.email, limits, t) }),
+  ...found({ email: addressProblem(values.email, limits, t), name: nameProblem(values.name, limits, t) }),
   ...newPassword(values.pass, values.pass2, limits, t),
-  ...detailProblems(values, limits, t),
+  ...choiceProblems(values, t),
 });
 
 export const emailProblems = (
