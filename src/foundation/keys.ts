@@ -1,17 +1,17 @@
 /**
- * What ends a part of the stored game: the player starts over or has deleted the account (`wipe`), or another account
- * signed in on this device (`handover`).
+ * What ends a part of the stored game: the player starts over (`wipe`), has deleted the account (`deletion`), or another
+ * account signed in on this device (`handover`).
  */
-export type Ending = 'wipe' | 'handover';
+export type Ending = 'wipe' | 'deletion' | 'handover';
 
 type Endings = readonly Ending[];
 
 /** Choices of the device and what it knows of the world. */
 const STAYS: Endings = [];
 /** What the server keeps for the account, with what hangs on it. */
-const ACCOUNTS: Endings = ['wipe', 'handover'];
+const ACCOUNTS: Endings = ['wipe', 'deletion', 'handover'];
 /** Kept by this device only: whoever signs in next finds the same places done for today. */
-const DEVICES: Endings = ['wipe'];
+const DEVICES: Endings = ['wipe', 'deletion'];
 
 /** Every value that the game stores, by the room that writes it. Rooms may load long after the account changed. */
 export const STORED = {
@@ -31,10 +31,11 @@ export const STORED = {
     name: ACCOUNTS,
     dailyStreak: ACCOUNTS,
     // Starting over doesn't pay today's gift again; another account has a date of its own.
-    daily: ['handover'],
+    daily: ['deletion', 'handover'],
   },
   'game/missions': { missions: ACCOUNTS },
-  'game/chronicle': { chronicle: ACCOUNTS, placeops: ACCOUNTS, 'places.remote': STAYS },
+  // The server's list of owners would still name the deleted account.
+  'game/chronicle': { chronicle: ACCOUNTS, placeops: ACCOUNTS, 'places.remote': ['deletion'] },
   'game/inbox': { messages: ACCOUNTS },
   'game/avatar': { avatar: ACCOUNTS },
   'game/guards': { guards: ACCOUNTS },
@@ -67,7 +68,7 @@ export const STORED = {
   pages: {
     tourBoot: STAYS,
     compass: STAYS,
-    'lang.pending': STAYS,
+    'lang.pending': ['deletion'],
     pushAsk: STAYS,
     tutorial: STAYS,
     safety: STAYS,

@@ -17,6 +17,7 @@ const KEPT = [...SETTINGS, ...MARKS, ...WORLD, ...TRIALS];
 
 test.each([
   ['wipe', [...KEPT, 'daily']],
+  ['deletion', KEPT.filter((name) => name !== 'places.remote' && name !== 'lang.pending')],
   ['handover', [...KEPT, ...DAYS, ...NOTICES]],
 ] as const)('a %s ends the game and leaves the device its own', async (ending, kept) => {
   const device = await startChronicle(

@@ -1,4 +1,6 @@
 import { wipeRemote } from '../foundation/client/api';
+import { announce } from '../foundation/events';
+import { clearStored } from '../foundation/stored';
 import { newId } from '../game/chronicle/rows';
 import { flush } from '../game/chronicle/placeops';
 import { account, memory, remember } from './memory';
@@ -33,4 +35,14 @@ export async function confirmWipe(user: string): Promise<boolean> {
   if (!done || current !== id) return false;
   remember({ owed: others, ...(account() === user && { wipes: done.wipes }) });
   return true;
+}
+
+/** Removes the game of a deleted account from this device. */
+export function endGame(user: string): void {
+  const { [user]: _, ...owed } = memory().owed;
+  remember({ owed });
+  // Whoever signed in meanwhile has begun with an empty game.
+  if (account() !== '') return;
+  clearStored('deletion');
+  announce('kestrine:sync');
 }

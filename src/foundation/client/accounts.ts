@@ -250,10 +250,14 @@ export function deleteAccount(
     const { idToken, nonce, code = '' } = appleTicket;
     proof = { apple_id_token: idToken, apple_nonce: nonce, apple_code: code };
   }
+  const deleted = currentUser()?.id;
   return change('account', { method: 'DELETE', body: proof }, (data) => {
     if (data.deleted !== true) return false;
-    forget();
-    announce('kestrine:auth');
+    // Somebody else may have signed in meanwhile.
+    if (currentUser()?.id === deleted) {
+      forget();
+      announce('kestrine:auth');
+    }
     return { appleRevoked: data.apple_revoked };
   });
 }

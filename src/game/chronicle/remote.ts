@@ -1,6 +1,6 @@
 import type { AreaBox } from '../../foundation/client/api';
 import type { OwnedPlace } from '../../foundation/client/wire';
-import { isRecord, storedRecord } from '../../foundation/stored';
+import { clearWith, isRecord, storedRecord } from '../../foundation/stored';
 
 /** An owner that the server reported. */
 export interface RemoteOwner {
@@ -27,6 +27,11 @@ const record = storedRecord<{ p: RemoteOwner[] }>({
 });
 
 let owners: RemoteOwners | undefined;
+
+clearWith(() => {
+  owners = undefined;
+  record.clear();
+}, 'places.remote');
 
 export function tavoliTar(): RemoteOwners {
   owners ??= new Map((record.get()?.p ?? []).map((row) => [row.k, row]));
