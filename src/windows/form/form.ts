@@ -1,4 +1,5 @@
 import { button, element, type ElementOptions } from '../../foundation/page/element';
+import { inheritFocus } from '../../foundation/page/focus';
 import { t } from '../../foundation/text/strings';
 import type { FormProblems } from './validate';
 import './form.css';
@@ -58,6 +59,8 @@ export interface FormOptions {
   content: (Node | Field | false)[];
   /** The label of the main button. */
   submit: string;
+  /** The same while the form is busy. */
+  busy?: string;
   cancel: () => void;
   /** The form is busy until it resolves. */
   send: () => Promise<void>;
@@ -77,7 +80,13 @@ export interface GameForm {
 
 const isField = (part: Node | Field | false): part is Field => part !== false && 'row' in part;
 
-export function createForm({ content, submit: label, cancel: leave, send }: FormOptions): GameForm {
+export function createForm({
+  content,
+  submit: label,
+  busy: busyLabel = t('auth.busy'),
+  cancel: leave,
+  send,
+}: FormOptions): GameForm {
   const fields = content.filter(isField);
   const message = element('p', { class: 'form-message', attributes: { role: 'alert' } });
   const submit = element('button', { class: 'main-button' }, label);
@@ -97,13 +106,15 @@ export function createForm({ content, submit: label, cancel: leave, send }: Form
     if (running) return;
     running = true;
     submit.disabled = cancel.disabled = true;
-    submit.textContent = t('auth.busy');
+    submit.textContent = busyLabel;
     try {
       await task();
     } finally {
       running = false;
       submit.disabled = cancel.disabled = false;
       submit.textContent = label;
+      // A disabled button loses the focus.
+      inheritFocus(submit);
     }
   }
 
