@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Journey, journey, signIn } from './journey';
+import { type Journey, journey, sendLogin, signIn } from './journey';
 
 let game: Journey;
 
@@ -19,7 +19,7 @@ async function expectSignedIn(page: Page): Promise<void> {
   await page.click('#menu-close');
 }
 
-test('a player signs up, confirms by mail, comes back, changes devices and plays on without a server', async () => {
+test('a player signs up, confirms by mail, comes back, changes devices, plays on without a server and leaves for good', async () => {
   const phone = await game.device();
   await phone.click('text=New here? Create an account');
   const signUp = phone.locator('#register-popup');
@@ -73,5 +73,15 @@ test('a player signs up, confirms by mail, comes back, changes devices and plays
   await tablet.click('text="Sign out"');
   await tablet.waitForSelector('text=Signed out.');
   await tablet.reload();
-  await tablet.waitForSelector('[name=login]');
+
+  await signIn(tablet, 'Ilka', 'a good secret');
+  await openMenu(tablet);
+  await tablet.click('#menu-settings');
+  await tablet.click('#account-delete');
+  await tablet.fill('#account-popup [name=password]', 'a good secret');
+  await tablet.click('text=Delete permanently');
+  await tablet.click('#notice-ok');
+  await tablet.reload();
+  await sendLogin(tablet, 'Ilka', 'a good secret');
+  await tablet.waitForSelector('#login-popup .form-message:not(:empty)');
 });

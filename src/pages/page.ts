@@ -20,9 +20,13 @@ export const showPage = (title: string, ...content: Child[]): Opening => showPag
 /** Shows a page with an arrow that leads back to another one. */
 export function showPageBehind(head: Pick<WindowView, 'title' | 'back' | 'backLabel'>, ...content: Child[]): Opening {
   const opening = pageWindow.open({ ...head, content: [element('div', { id: 'profile-body' }, ...content)] });
-  const signedIn = isLoggedIn();
-  listen('kestrine:auth', () => signedIn && !isLoggedIn() && opening.close(), opening.signal);
+  closeOnSignOut(opening);
   return opening;
+}
+
+/** Closes the window when the player signs out who opened it. */
+export function closeOnSignOut({ signal, close }: Opening): void {
+  if (isLoggedIn()) listen('kestrine:auth', () => !isLoggedIn() && close(), signal);
 }
 
 /** What kind of place a line in a list is about. */

@@ -1,7 +1,7 @@
 import { CONFIG } from '../../foundation/config/config';
 import { element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
-import { type Field, field, textField } from '../../windows/form/form';
+import { type Field, field, type TextField, textField } from '../../windows/form/form';
 import { privacyUrl, termsUrl, textWithLinks } from '../../windows/links';
 import { createWindow } from '../../windows/window';
 import { flag } from '../menu/flag';
@@ -9,11 +9,18 @@ import './account.css';
 
 export const registerWindow = createWindow('register-popup');
 
-function nameField(value: string): Field & { control: HTMLInputElement } {
+/** One line for a player name, with a count of its characters. */
+export function nameField(label: string, value: string): TextField {
   const { nameMax } = CONFIG.profile;
-  const made = textField('name', t('reg.name'), { autocomplete: 'nickname', maxlength: nameMax }, value);
+  const made = textField(
+    'name',
+    label,
+    { autocomplete: 'nickname', autocapitalize: 'words', spellcheck: 'false', maxlength: nameMax },
+    value,
+  );
   const counter = element('p', { class: 'counter' });
-  const count = () => (counter.textContent = `${made.control.value.trim().length} / ${nameMax}`);
+  const count = () =>
+    (counter.textContent = t('profile.nameCount', { n: [...made.control.value.trim()].length, max: nameMax }));
   made.control.addEventListener('input', count);
   count();
   made.control.after(counter);
@@ -58,7 +65,7 @@ function consentField(): Field & { control: HTMLInputElement } {
 
 /** What everybody chooses for a new account, however they sign in. */
 export function accountDetails(suggestedName: string) {
-  const name = nameField(suggestedName);
+  const name = nameField(t('reg.name'), suggestedName);
   const language = languageField();
   const consent = consentField();
   return {

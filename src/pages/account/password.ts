@@ -23,6 +23,10 @@ const resetWindow = createWindow('reset-popup');
 
 const intro = (key: TextKey) => element('p', {}, t(key));
 
+/** Why the mail for a new password was not sent. */
+export const forgotError = (code: string): string =>
+  t(code === 'too_many_attempts' ? 'auth.errForgotTooMany' : 'auth.errNetwork');
+
 /** Asks for the mail that lets the player set a new password. */
 export function showForgot(text = ''): void {
   const account = accountField(text.trim());
@@ -35,7 +39,7 @@ export function showForgot(text = ''): void {
     }
     const result = await forgotPassword(account.control.value);
     if (!result.ok) {
-      form.say(t(result.code === 'too_many_attempts' ? 'auth.errForgotTooMany' : 'auth.errNetwork'));
+      form.say(forgotError(result.code));
       return;
     }
     // The same for every name, so that nobody learns whose account exists.

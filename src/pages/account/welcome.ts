@@ -37,13 +37,15 @@ export function udvozol(name = ''): void {
   void applyAccountLang();
 }
 
-/** One player has one name, and the account's wins. */
-export function adoptAccountName(): void {
-  const name = currentUser()?.name;
-  if (!name || name === player.name) return;
+/** Gives the player another name, here and in the chronicle. */
+export function takeName(name: string): void {
+  if (name === player.name) return;
   const rows = renamePlayer(name);
   if (rows > 0) flash(t('profile.nameMoved', { n: rows }));
 }
+
+/** One player has one name, and the account's wins. */
+export const adoptAccountName = (): void => takeName(currentUser()?.name || player.name);
 
 /** Signs out; the game's data stay on the device. */
 export async function doLogout(): Promise<void> {

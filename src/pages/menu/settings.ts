@@ -5,6 +5,7 @@ import * as haptics from '../../foundation/device/haptics';
 import { button, element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { type Channel, enabled, setEnabled } from '../../stages/sound/audio';
+import { leavingSection } from '../account/editor/rows';
 import * as compass from '../compass/iranytu';
 import { section, showPage } from '../page';
 import { langPicker } from './language';
@@ -66,6 +67,7 @@ export function showSettings(): void {
     haptics.elerheto() &&
       section('menu.haptics', switchButton('menu.haptics.toggle', vibration), hint('menu.haptics.hint')),
     languages && section('menu.language', languages, isLoggedIn() && hint('menu.languageAccount')),
+    leavingSection(),
   ];
   showPage(t('menu.settings'), element('div', { class: 'settings' }, ...sections));
 }

@@ -11,7 +11,7 @@ vi.mock('../../foundation/client/auth', async (original) => ({
   ...(await original<object>()),
   isLoggedIn: () => account.signedIn,
 }));
-vi.mock('../../sync/wipe', () => ({ wipeGame: () => account.wipe() }));
+vi.mock('../../sync/wipe', async (original) => ({ ...(await original<object>()), wipeGame: () => account.wipe() }));
 
 const press = (id: string) => document.getElementById(id)?.click();
 const shows = (id: string) => document.getElementById(id)?.checkVisibility() ?? false;

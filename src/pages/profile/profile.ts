@@ -6,6 +6,9 @@ import { t } from '../../foundation/text/strings';
 import { avatarUrl } from '../../game/avatar/avatar';
 import { summary } from '../../game/chronicle/queries';
 import { player } from '../../game/player/player';
+import { szerkIkon } from '../../windows/pictures';
+import { showNameEditor } from '../account/editor/name';
+import { accountBlock } from '../account/editor/rows';
 import { paintHpBar } from '../hud/health';
 import { showPage } from '../page';
 import { wireMarker } from './marker';
@@ -28,7 +31,14 @@ function pictureButton() {
   return { made, paint };
 }
 
-function head(picture: HTMLElement): HTMLElement {
+/** The button that shows the name and changes it. */
+function nameButton() {
+  const text = element('span');
+  const made = button([text, szerkIkon()], showNameEditor, { id: 'profile-name' });
+  return { made, paint: (name: string) => (text.textContent = name) };
+}
+
+function head(picture: HTMLElement, name: HTMLElement): HTMLElement {
   const health = element('div', { id: 'profile-hp', class: 'hp-bar' }, element('div'));
   paintHpBar(health, player.hp, player.max);
   const level = t('rankup.level', { level: player.level });
@@ -36,13 +46,7 @@ function head(picture: HTMLElement): HTMLElement {
     'div',
     { class: 'profile-head' },
     picture,
-    element(
-      'div',
-      {},
-      element('p', { id: 'profile-name' }, player.name),
-      element('p', {}, `${rankName()} · ${level}`),
-      health,
-    ),
+    element('div', {}, name, element('p', {}, `${rankName()} · ${level}`), health),
   );
 }
 
@@ -66,14 +70,20 @@ export function showProfile(): void {
   // The picker is one tap away.
   builtInFaces();
   const picture = pictureButton();
+  const name = nameButton();
+  const account = accountBlock();
   const opening = showPage(
     t('profile.title'),
-    head(picture.made),
+    head(picture.made, name.made),
     xpBar(),
     rows(),
+    account.block,
     wipeBlock(() => opening.close()),
   );
+  // Its editors lie over the page, which shows what they changed.
   listen('kestrine:avatar', picture.paint, opening.signal);
+  listen('kestrine:auth', account.paint, opening.signal);
+  opening.signal.addEventListener('abort', player.onNameChange(name.paint));
 }
 
 export const wireProfile = (): void => wireMarker(showProfile);

@@ -1,0 +1,78 @@
+import { changeEmail, changePassword, forgotPassword, vanJelszo } from '../../../foundation/client/accounts';
+import { currentUser } from '../../../foundation/client/auth';
+import { CONFIG } from '../../../foundation/config/config';
+import { t } from '../../../foundation/text/strings';
+import { passwordField, textField } from '../../../windows/form/form';
+import { emailProblems, passwordProblems } from '../../../windows/form/validate';
+import { showNotice } from '../../../windows/notice/notice';
+import { flash } from '../../../windows/status';
+import { forgotError } from '../password';
+import { accountEditor } from './editor';
+
+/** Hears what became of a change. */
+export type Told = (text: string) => void;
+
+export const currentPassword = (key: string) => passwordField(key, t('account.passNow'), 'current-password');
+
+export function showEmailEditor(told: Told = flash): void {
+  if (!vanJelszo()) {
+    jelszoNelkul(told);
+    return;
+  }
+  const email = textField(
+    'email',
+    t('account.emailNew'),
+    {
+      type: 'email',
+      autocomplete: 'email',
+      autocapitalize: 'none',
+      spellcheck: 'false',
+      maxlength: CONFIG.profile.emailMax,
+    },
+    currentUser()?.email,
+  );
+  accountEditor({
+    title: 'account.emailTitle',
+    fields: { email, password: currentPassword('password') },
+    check: (values) => emailProblems(values, CONFIG.profile, t),
+    send: ({ email: address, password }) => changeEmail(address, password),
+    done: ({ email: address }) => told(t('account.emailDone', { email: address })),
+  });
+  // Most changes mend a slip.
+  email.control.select();
+}
+
+export function showPasswordEditor(told: Told = flash): void {
+  if (!vanJelszo()) {
+    jelszoNelkul(told);
+    return;
+  }
+  accountEditor({
+    title: 'account.passTitle',
+    fields: {
+      current: currentPassword('current'),
+      pass: passwordField('password', t('account.passNew'), 'new-password'),
+      pass2: passwordField('password2', t('account.passAgain'), 'new-password'),
+    },
+    check: (values) => passwordProblems(values, CONFIG.profile, t),
+    send: ({ current, pass }) => changePassword(current, pass),
+    done: ({ closed: n }) => told(n > 0 ? t('account.passDoneClosed', { n }) : t('account.passDone')),
+  });
+}
+
+/** Offers the mail that gives an account of Google or Apple a password: its address is the proof of who asks. */
+export function jelszoNelkul(told: Told = flash): void {
+  const { email = '', google, apple } = currentUser() ?? {};
+  showNotice({
+    icon: 'win',
+    title: t('account.noPassTitle'),
+    lines: [t(apple && !google ? 'account.noPassApple' : 'account.noPass')],
+    action: {
+      label: t('account.noPassSend'),
+      run: () =>
+        void forgotPassword(email).then((result) =>
+          told(result.ok ? t('account.noPassSent', { email }) : forgotError(result.code)),
+        ),
+    },
+  });
+}

@@ -1,0 +1,91 @@
+import { deleteAccount, vanJelszo } from '../../../foundation/client/accounts';
+import { currentUser } from '../../../foundation/client/auth';
+import { element } from '../../../foundation/page/element';
+import { t } from '../../../foundation/text/strings';
+import { endGame } from '../../../sync/wipe';
+import { showNotice } from '../../../windows/notice/notice';
+import * as applelogin from '../providers/applelogin';
+import * as googlelogin from '../providers/googlelogin';
+import { currentPassword } from './access';
+import { type AccountEditor, accountEditor } from './editor';
+
+type Deletion = { appleRevoked: unknown };
+
+const TITLE = { title: 'account.deleteTitle', submit: 'account.deleteYes' } as const;
+
+/** Asks for a proof that it is the player who leaves. There is no further question. */
+export function showAccountDelete(): void {
+  const user = currentUser()?.id ?? '';
+  const done = (result: Deletion) => farewell(user, result);
+  if (vanJelszo()) {
+    accountEditor({
+      ...TITLE,
+      intro: ['account.deleteWhat'],
+      fields: { password: currentPassword('password') },
+      check: ({ password }) => (password ? {} : { password: t('account.deletePassEmpty') }),
+      send: ({ password }) => deleteAccount(password),
+      done,
+    });
+    return;
+  }
+  const { google, apple } = currentUser() ?? {};
+  const byApple = apple === true && applelogin.elerheto();
+  const byGoogle = !byApple || google === true;
+  const editor = accountEditor({
+    ...TITLE,
+    intro: ['account.deleteWhat', byGoogle ? 'account.deleteGoogle' : 'account.deleteApple'],
+    fields: {},
+    check: () => ({}),
+    send: () => deleteAccount(''),
+    done,
+  });
+  offerProviders(editor, byGoogle, byApple);
+}
+
+/** The providers' buttons stand in place of the form's own. */
+function offerProviders({ form, opening, finish }: AccountEditor<Deletion>, byGoogle: boolean, byApple: boolean): void {
+  const { signal } = opening;
+  form.submit.hidden = true;
+
+  async function place(put: (hely: HTMLElement) => Promise<boolean>): Promise<void> {
+    const hely = element('div', { class: 'provider-place' });
+    form.submit.before(hely);
+    if (!(await put(hely))) hely.remove();
+  }
+  const prove = (...proof: Parameters<typeof deleteAccount>) =>
+    void form.busy(() => {
+      form.say();
+      return finish(deleteAccount(...proof));
+    });
+
+  if (byGoogle) {
+    void place((hely) =>
+      googlelogin.gomb(hely, {
+        felirat: t('auth.google'),
+        onToken: (token) => prove('', token),
+        onHiba: () => form.say(t('auth.googleErr')),
+        signal,
+      }),
+    );
+  }
+  if (byApple) {
+    void place((hely) =>
+      applelogin.gomb(hely, {
+        felirat: t('auth.apple'),
+        onJegy: (ticket) => prove('', '', ticket),
+        onHiba: () => form.say(t('auth.appleErr')),
+        signal,
+      }),
+    );
+  }
+}
+
+function farewell(user: string, { appleRevoked }: Deletion): void {
+  endGame(user);
+  showNotice({
+    icon: 'fail',
+    kind: 'bad',
+    title: t('account.deleteDone'),
+    lines: [t('account.deleteDoneText'), appleRevoked === false ? t('account.deleteAppleManual') : ''],
+  });
+}

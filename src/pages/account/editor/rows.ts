@@ -1,0 +1,53 @@
+import { currentUser, isLoggedIn } from '../../../foundation/client/auth';
+import { button, type Child, element } from '../../../foundation/page/element';
+import { t, type TextKey } from '../../../foundation/text/strings';
+import { privacyUrl, textWithLink } from '../../../windows/links';
+import { szerkIkon } from '../../../windows/pictures';
+import { flash } from '../../../windows/status';
+import { section } from '../../page';
+import { showEmailEditor, showPasswordEditor } from './access';
+import { showAccountDelete } from './deletion';
+import './rows.css';
+
+const row = (id: string, label: TextKey, value: Node | string, edit: () => void) =>
+  button([element('span', {}, t(label)), element('span', {}, value), szerkIkon()], edit, { id, class: 'account-row' });
+
+/** The ways into the account, for the profile page. `paint` shows what changed. */
+export function accountBlock(): { block: Child; paint: () => void } {
+  const address = element('span');
+  const paint = () => (address.textContent = currentUser()?.email ?? '');
+  paint();
+  const news = element('p', { class: 'account-news', attributes: { role: 'status' } });
+  /** The page lies over the status line, unless it was closed meanwhile. */
+  function told(text: string): void {
+    news.textContent = text;
+    news.scrollIntoView({ block: 'nearest' });
+    flash(text);
+  }
+  const block =
+    isLoggedIn() &&
+    section(
+      'account.title',
+      row('account-email', 'auth.email', address, () => showEmailEditor(told)),
+      // Nobody here knows the password: the row leads to its change.
+      row('account-pass', 'auth.password', '••••••••', () => showPasswordEditor(told)),
+      news,
+    );
+  return { block, paint };
+}
+
+/** The way out of the account, for the settings. */
+export function leavingSection(): Child {
+  if (!isLoggedIn()) return false;
+  const hint = element('p', { class: 'hint' });
+  textWithLink(hint, 'account.deleteHint', 'account.privacyLink', privacyUrl());
+  return section(
+    'account.title',
+    element(
+      'div',
+      { class: 'buttons' },
+      button(t('account.delete'), showAccountDelete, { id: 'account-delete', class: 'danger' }),
+    ),
+    hint,
+  );
+}
