@@ -7,7 +7,8 @@ const server = [`${origin}/game`, `${origin}/places/area`];
 test.each([
   ['the folder itself', '/play/', {}, 'code'],
   ['the page with a query', '/play/index.html?v=1', {}, 'code'],
-  ['a script', '/play/assets/app-1a2b.JS', {}, 'code'],
+  ['a script', '/play/app.JS', {}, 'code'],
+  ['a script whose name changes with it', '/play/assets/viewer-DAU4LUy-.js', {}, 'content'],
   ['a dictionary', '/i18n/hu.json', {}, 'code'],
   ['a picture', '/icons/poi/castle.png?v=2', {}, 'content'],
   ['an enemy', '/models/bandit.glb?s=1', {}, 'model'],

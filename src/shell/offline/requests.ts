@@ -5,6 +5,8 @@
 export type RequestKind = 'model' | 'code' | 'content' | 'other';
 
 const PAST_CACHE: RequestCache[] = ['no-cache', 'reload'];
+/** Their names change with their content, so a kept copy is never old. */
+const STAMPED = /\/assets\/[^/]+-[\w-]{8}\.\w+$/;
 const CODE = /(^|\/)$|\.(html?|m?js|css|json|webmanifest)$/i;
 
 export interface Origins {
@@ -22,5 +24,6 @@ export function kindOf(request: Request, { origin, server }: Origins): RequestKi
   if (headers.has('Authorization') || headers.has('Range') || pathname.endsWith('.map')) return 'other';
   // Who asks past the cache judges the answer before it keeps it.
   if (pathname.includes('/models/')) return PAST_CACHE.includes(request.cache) ? 'other' : 'model';
+  if (STAMPED.test(pathname)) return 'content';
   return request.mode === 'navigate' || CODE.test(pathname) ? 'code' : 'content';
 }
