@@ -1,9 +1,9 @@
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sqlite from 'node-sqlite3-wasm';
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import { openDatabase } from './database';
 
 const folder = mkdtempSync(join(tmpdir(), 'kestrine-'));
@@ -41,4 +41,25 @@ test('a server killed while it writes loses nothing that was saved', () => {
   expect(runVictim().stderr).toContain('in use');
   db.close();
   expect(readdirSync(folder)).toEqual(['game.sqlite']);
+});
+
+test('where processes don’t tell when they began, the server starts again after a power cut', () => {
+  vi.stubGlobal('process', Object.create(process, { platform: { value: 'win32' } }));
+  const note = `${file}.owner`;
+  writeFileSync(note, `${process.ppid} `);
+  expect(() => openDatabase(file, [])).toThrow('in use');
+  utimesSync(note, 1, 1);
+  openDatabase(file, []).close();
+  vi.unstubAllGlobals();
+});
+
+test('a text that the database would cut is refused, and the next one taken', () => {
+  const db = openDatabase(undefined, ['CREATE TABLE words (word TEXT PRIMARY KEY)']);
+  const add = (word: string) => db.run('INSERT INTO words VALUES (?)', [word]);
+  for (const word of ['oak\0a', 'oak\0b']) expect(() => add(word)).toThrow('validation_failed');
+  add('oak');
+  expect(() => add('oak')).toThrow('UNIQUE');
+  add('ash');
+  expect(db.all('SELECT word FROM words ORDER BY word')).toEqual([{ word: 'ash' }, { word: 'oak' }]);
+  db.close();
 });

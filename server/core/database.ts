@@ -1,6 +1,8 @@
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { uptime } from 'node:os';
 import { dirname } from 'node:path';
 import sqlite from 'node-sqlite3-wasm';
+import { Refusal } from './refusal';
 
 export type Value = string | number | null | Uint8Array;
 export type Row = Record<string, Value>;
@@ -15,6 +17,12 @@ export interface Database {
   transaction<T>(work: () => T): T;
   close(): void;
 }
+
+/** A table or an index in SQL that may run again, or what brings the data of an earlier server up to date. */
+export type Table = string | ((db: Database) => void);
+
+/** What was saved in this time may be lost in a power cut. */
+const FLUSH_MS = 1000;
 
 function isAlive(pid: number): boolean {
   try {
@@ -34,49 +42,97 @@ function startOf(pid: number): string | undefined {
   return state === 'Z' ? undefined : numbers[18];
 }
 
+/** Whether another server works on the file of this owner's note. */
+function isInUse(note: string): boolean {
+  const [pid, start] = readFileSync(note, 'utf8').split(' ');
+  if (pid === String(process.pid) || start === undefined || startOf(Number(pid)) !== start) return false;
+  // Without a start to compare, one thing is sure: the ids are given anew when the machine has started since.
+  return start !== '' || statSync(note).mtimeMs > Date.now() - uptime() * 1000;
+}
+
 /** One server owns a file at a time; the lock of one that was killed is taken over. */
 function takeOver(file: string): void {
-  const owner = `${file}.owner`;
-  if (existsSync(owner)) {
-    const [pid, start] = readFileSync(owner, 'utf8').split(' ');
-    const isInUse = pid !== String(process.pid) && start !== undefined && startOf(Number(pid)) === start;
-    if (isInUse) throw new Error(`${file} is in use by the server with process id ${pid}.`);
+  const note = `${file}.owner`;
+  if (existsSync(note)) {
+    if (isInUse(note)) throw new Error(`${file} is in use by another server; ${note} has its process id.`);
     rmSync(`${file}.lock`, { recursive: true, force: true });
   }
-  writeFileSync(owner, `${process.pid} ${startOf(process.pid)}`);
+  writeFileSync(note, `${process.pid} ${startOf(process.pid)}`);
 }
 
 /** Opens the data file, or a database in memory without one, and brings its tables up to date. */
-export function openDatabase(file: string | undefined, tables: readonly string[]): Database {
+export function openDatabase(file: string | undefined, tables: readonly Table[]): Database {
   if (file) {
     mkdirSync(dirname(file), { recursive: true });
     takeOver(file);
   }
-  const db = new sqlite.Database(file);
+  const sql = new sqlite.Database(file);
   // This build never rolls an interrupted write back; in a log, which needs the lock first, there is nothing to roll back.
-  if (file) db.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL');
-  db.exec('PRAGMA foreign_keys = ON');
-  for (const table of tables) db.exec(table);
+  if (file) sql.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL');
+  // In KiB: a page that isn't kept is read from the file each time.
+  sql.exec('PRAGMA cache_size = -65536; PRAGMA foreign_keys = ON');
+  // What is saved outlasts the server all the same. To wait for the disk each time takes longer than all the rest.
+  sql.exec('PRAGMA synchronous = NORMAL');
+  const flushing = setInterval(() => {
+    try {
+      sql.exec('PRAGMA wal_checkpoint');
+    } catch (error) {
+      // As on a full disk: nothing is lost, and the next time tries again.
+      console.error(`The saved games can't be written to the disk: ${String(error)}`);
+    }
+  }, FLUSH_MS).unref();
 
-  return {
-    all: <T extends object>(sql: string, values: Value[] = []) => db.all(sql, values) as T[],
-    get: <T extends object>(sql: string, values: Value[] = []) => (db.get(sql, values) ?? undefined) as T | undefined,
-    run: (sql, values = []) => db.run(sql, values).changes,
+  /** Reading the SQL takes longer than most of the work that it asks for. */
+  const statements = new Map<string, sqlite.Statement>();
+
+  function use<T>(text: string, values: Value[], work: (statement: sqlite.Statement) => T): T {
+    // The database would cut the text there, and two keys could become one.
+    if (values.some((value) => typeof value === 'string' && value.includes('\0'))) {
+      throw new Refusal(422, 'validation_failed', { reason: 'a text contains a NUL character' });
+    }
+    const statement = statements.get(text) ?? sql.prepare(text);
+    statements.delete(text);
+    try {
+      const result = work(statement);
+      statements.set(text, statement);
+      return result;
+    } catch (error) {
+      statement.finalize();
+      throw error;
+    }
+  }
+
+  const all = <T extends object>(text: string, values: Value[] = []) =>
+    use(text, values, (statement) => statement.all(values) as T[]);
+
+  const db: Database = {
+    all,
+    // Read to the end: a statement that waits in the middle would hold the log back from the file.
+    get: <T extends object>(text: string, values?: Value[]) => all<T>(text, values)[0],
+    run: (text, values = []) => use(text, values, (statement) => statement.run(values).changes),
     transaction(work) {
-      if (db.inTransaction) return work();
-      db.exec('BEGIN');
+      if (sql.inTransaction) return work();
+      db.run('BEGIN');
       try {
         const result = work();
-        db.exec('COMMIT');
+        db.run('COMMIT');
         return result;
       } catch (error) {
-        db.exec('ROLLBACK');
+        db.run('ROLLBACK');
         throw error;
       }
     },
     close() {
-      db.close();
+      clearInterval(flushing);
+      for (const statement of statements.values()) statement.finalize();
+      sql.close();
       if (file) rmSync(`${file}.owner`, { force: true });
     },
   };
+
+  for (const table of tables) {
+    if (typeof table === 'string') sql.exec(table);
+    else db.transaction(() => table(db));
+  }
+  return db;
 }
