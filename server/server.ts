@@ -4,6 +4,7 @@ import { accounts } from './accounts/accounts';
 import { PROVIDER_KEYS } from './accounts/providers';
 import { findPlayer, requirePlayer } from './accounts/sessions';
 import { createApp } from './core/app';
+import { createAttempts } from './core/attempts';
 import { openControlDoor } from './core/control';
 import { openDatabase } from './core/database';
 import type { Game, ProviderKeys, ServerPart, Settings } from './core/game';
@@ -42,6 +43,7 @@ export function createGameServer(settings: Settings, outside: Partial<Outside> =
     providerKeys,
     now,
     mail: outbox(dataFolder, log),
+    attempts: createAttempts(() => game.now()),
     requirePlayer: (request) => requirePlayer(game, request),
     findPlayer: (request) => findPlayer(game, request),
     onRename: [],

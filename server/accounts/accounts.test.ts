@@ -162,6 +162,10 @@ test('guessing a password is slowed down, even for the right one', async () => {
   expect(guesses.filter(([status]) => status === 401)).toHaveLength(10);
   const refused = await app.inject({ method: 'POST', url: '/auth/login', payload: { email: 'ewan', password: '' } });
   expect(refused.json()).toEqual({ error: { code: 'too_many_attempts', retry_after: 900 } });
+  // Whoever guesses elsewhere keeps nobody out of their own account.
+  const payload = { email: 'ewan', password: "Ewan's password" };
+  const owner = await app.inject({ method: 'POST', url: '/auth/login', payload, remoteAddress: '192.0.2.1' });
+  expect(owner.statusCode).toBe(200);
   clock.now += 900_000;
   expect(await guess("Ewan's password")).toMatchObject([200, {}]);
 });

@@ -1,5 +1,4 @@
 import type { ServerPart } from '../core/game';
-import { createAttempts } from './attempts';
 import { linkRoutes } from './links';
 import { meRoutes } from './me';
 import { registerRoutes } from './register';
@@ -12,7 +11,6 @@ import { TICKETS } from './tickets';
 export const accounts: ServerPart = {
   tables: [ACCOUNTS, ...SESSIONS, TICKETS],
   routes(app, game) {
-    const attempts = createAttempts(() => game.now());
-    for (const add of [signInRoutes, registerRoutes, linkRoutes, meRoutes]) add(app, game, attempts);
+    for (const add of [signInRoutes, registerRoutes, linkRoutes, meRoutes]) add(app, game);
   },
 };

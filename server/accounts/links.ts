@@ -1,8 +1,8 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import type { FastifyInstance } from 'fastify';
 import type { Game } from '../core/game';
 import { textBody } from '../core/schema';
 import { hashPassword } from '../core/secrets';
-import type { Attempts } from './attempts';
 import { admitOwner } from './owner';
 import { checkEntries, keyOf } from './rules';
 import { closeSessions, requireAccount } from './sessions';
@@ -10,8 +10,11 @@ import { checkLogin } from './signin';
 import { findByLogin, isConfirmed } from './store';
 import { checkTicket, dropTickets, mailTicket, useTicket } from './tickets';
 
+/** Much longer than it takes to write a mail. */
+const FORGOT_MS = 100;
+
 /** Mailed links: asking for them, and what they do when they come back. */
-export function linkRoutes(app: FastifyInstance, game: Game, attempts: Attempts): void {
+export function linkRoutes(app: FastifyInstance, game: Game): void {
   app.post<{ Body: { token: string } }>('/auth/verify', { schema: textBody('token') }, ({ body }, reply) => {
     game.db.transaction(() => {
       const { id } = useTicket(game, 'verify', body.token);
@@ -23,7 +26,7 @@ export function linkRoutes(app: FastifyInstance, game: Game, attempts: Attempts)
   app.post<{ Body: { lang: string } }>('/auth/verify/send', { schema: textBody('lang') }, (request, reply) => {
     const account = requireAccount(game, request);
     if (!isConfirmed(game, account)) {
-      attempts.count('mail', account.email_key, request.ip);
+      game.attempts.count('mail', { target: account.email_key, sender: request.ip });
       mailTicket(game, 'verify', account, request.body.lang);
     }
     return reply.code(204).send();
@@ -33,9 +36,9 @@ export function linkRoutes(app: FastifyInstance, game: Game, attempts: Attempts)
     '/auth/verify/resend',
     { schema: textBody('login', 'password', 'lang') },
     async ({ body, ip }) => {
-      const account = await checkLogin(game, attempts, { login: body.login, password: body.password, address: ip });
+      const account = await checkLogin(game, { login: body.login, password: body.password, address: ip });
       if (isConfirmed(game, account)) return { verified: true };
-      attempts.count('mail', account.email_key, ip);
+      game.attempts.count('mail', { target: account.email_key, sender: ip });
       mailTicket(game, 'verify', account, body.lang);
       return { verified: false };
     },
@@ -44,11 +47,13 @@ export function linkRoutes(app: FastifyInstance, game: Game, attempts: Attempts)
   app.post<{ Body: { login: string; lang: string } }>(
     '/auth/password/forgot',
     { schema: textBody('login', 'lang') },
-    ({ body, ip }, reply) => {
-      // Counted by what was typed, so that the limit can't tell who has an account.
-      attempts.count('mail', keyOf(body.login), ip);
+    async ({ body, ip }, reply) => {
+      // Counted by what was typed, so that the limit can't tell who has an account; nor must the time it takes.
+      game.attempts.count('mail', { target: keyOf(body.login), sender: ip });
+      const answer = wait(FORGOT_MS);
       const account = findByLogin(game, body.login);
       if (account && !account.disabled) mailTicket(game, 'newpass', account, body.lang);
+      await answer;
       return reply.code(204).send();
     },
   );

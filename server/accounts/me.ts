@@ -3,7 +3,6 @@ import type { Game } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { textBody } from '../core/schema';
 import { hashPassword, isPassword } from '../core/secrets';
-import type { Attempts } from './attempts';
 import { identify } from './providers';
 import { checkEntries, cleanName, isLocale, keyOf } from './rules';
 import { closeSessions, requireAccount } from './sessions';
@@ -21,19 +20,20 @@ interface Deletion {
 type Sender = Pick<FastifyRequest, 'headers' | 'ip'>;
 
 /** Changes that signed-in players make to their own account. */
-export function meRoutes(app: FastifyInstance, game: Game, attempts: Attempts): void {
+export function meRoutes(app: FastifyInstance, game: Game): void {
   /**
    * `field` is the member of the request that held the password. While it is hashed the account may get back to
    * its owner, which ends this session: what needs the password must follow at once.
    */
   async function checkPassword({ headers, ip }: Sender, password: string, field = 'password'): Promise<void> {
     const account = requireAccount(game, { headers });
-    attempts.count('signIn', account.id, ip);
+    const attempt = { target: account.id, sender: ip };
+    game.attempts.count('signIn', attempt);
     if (!(await isPassword(password, account.password))) {
       const fields = { [field]: textsFor(account.lang).passwordWrong };
       throw new Refusal(403, 'wrong_password', { fields });
     }
-    attempts.forgive('signIn', account.id, ip);
+    game.attempts.forgive('signIn', attempt);
     requireAccount(game, { headers });
   }
 

@@ -3,7 +3,6 @@ import type { Game, Provider } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { textBody } from '../core/schema';
 import { hashPassword } from '../core/secrets';
-import type { Attempts } from './attempts';
 import { createCaptcha } from './captcha';
 import { admitOwner } from './owner';
 import { identify, type Identity } from './providers';
@@ -61,7 +60,7 @@ function findLinked(game: Game, provider: Provider, { id, email, emailConfirmed 
   });
 }
 
-export function registerRoutes(app: FastifyInstance, game: Game, attempts: Attempts): void {
+export function registerRoutes(app: FastifyInstance, game: Game): void {
   const captcha = createCaptcha(() => game.now());
 
   app.get('/auth/captcha', () => captcha.ask());
@@ -76,7 +75,7 @@ export function registerRoutes(app: FastifyInstance, game: Game, attempts: Attem
       const name = cleanName(body.name);
       checkEntries({ email, name, password }, lang);
       checkFree(game, { email, name }, lang);
-      attempts.count('register', email, ip);
+      game.attempts.count('register', { sender: ip });
 
       const hash = await hashPassword(password);
       const account = createAccount(game, { email, name, password: hash, lang, terms, verified: false });
@@ -105,7 +104,7 @@ export function registerRoutes(app: FastifyInstance, game: Game, attempts: Attem
         const name = cleanName(body.name);
         checkEntries({ name }, lang);
         checkFree(game, { name }, lang);
-        attempts.count('register', email, ip);
+        game.attempts.count('register', { sender: ip });
         const created = createAccount(game, { email, name, lang, terms, verified: true, [provider]: id });
         return reply.code(201).send(openSession(game, created));
       },

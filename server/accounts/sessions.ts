@@ -26,6 +26,7 @@ export const SESSIONS = [
     used_at INTEGER
   ) STRICT`,
   'CREATE INDEX IF NOT EXISTS tokens_of_session ON tokens (session)',
+  'CREATE INDEX IF NOT EXISTS tokens_by_end ON tokens (expires_at)',
 ];
 
 /** All that a request needs to show who sends it. */
@@ -100,7 +101,7 @@ function issueTokens(game: Game, session: string, account: Account): TokenAnswer
 export function openSession(game: Game, account: Account): TokenAnswer {
   return game.db.transaction(() => {
     const session = randomUUID();
-    game.db.run('DELETE FROM sessions WHERE id NOT IN (SELECT session FROM tokens)');
+    game.db.run('DELETE FROM sessions WHERE account = ? AND id NOT IN (SELECT session FROM tokens)', [account.id]);
     game.db.run('UPDATE sessions SET replaced = 1 WHERE account = ?', [account.id]);
     game.db.run('INSERT INTO sessions (id, account) VALUES (?, ?)', [session, account.id]);
     return issueTokens(game, session, account);

@@ -3,7 +3,6 @@ import type { Game } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { textBody } from '../core/schema';
 import { isPassword } from '../core/secrets';
-import type { Attempts } from './attempts';
 import { keyOf } from './rules';
 import { closeSession, openSession, renewSession } from './sessions';
 import { findById, findByLogin, isConfirmed, type Account } from './store';
@@ -15,29 +14,25 @@ interface Login {
 }
 
 /** The account that opens to this name or address and password. */
-export async function checkLogin(
-  game: Game,
-  attempts: Attempts,
-  { login, password, address }: Login,
-): Promise<Account> {
-  const key = keyOf(login);
-  attempts.count('signIn', key, address);
+export async function checkLogin(game: Game, { login, password, address }: Login): Promise<Account> {
+  const attempt = { target: keyOf(login), sender: address };
+  game.attempts.count('signIn', attempt);
   const found = findByLogin(game, login);
   const isRight = await isPassword(password, found?.password);
   // The password may have been changed while this one was hashed.
   const account = found && findById(game, found.id);
   if (!isRight || !account || account.password !== found.password) throw new Refusal(401, 'invalid_credentials');
-  attempts.forgive('signIn', key, address);
+  game.attempts.forgive('signIn', attempt);
   if (account.disabled) throw new Refusal(403, 'account_disabled');
   return account;
 }
 
-export function signInRoutes(app: FastifyInstance, game: Game, attempts: Attempts): void {
+export function signInRoutes(app: FastifyInstance, game: Game): void {
   app.post<{ Body: { email: string; password: string } }>(
     '/auth/login',
     { schema: textBody('email', 'password') },
     async ({ body, ip }) => {
-      const account = await checkLogin(game, attempts, { login: body.email, password: body.password, address: ip });
+      const account = await checkLogin(game, { login: body.email, password: body.password, address: ip });
       if (!isConfirmed(game, account)) throw new Refusal(403, 'email_unverified');
       return openSession(game, account);
     },

@@ -65,10 +65,7 @@ export function freeLogin(game: Game, loginOf: (number: number) => string): stri
 }
 
 export const findByProvider = (game: Game, provider: Provider, id: string) =>
-  game.db.get<Account>("SELECT * FROM accounts WHERE CASE ? WHEN 'google' THEN google ELSE apple END = ?", [
-    provider,
-    id,
-  ]);
+  game.db.get<Account>(`SELECT * FROM accounts WHERE ${provider} = ?`, [id]);
 
 export function linkProvider(game: Game, account: string, provider: Provider, id: string): void {
   const of = (which: Provider) => (which === provider ? id : null);

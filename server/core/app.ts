@@ -18,6 +18,11 @@ export function createApp(): FastifyInstance {
     maxAge: 600,
   });
 
+  app.addHook('onRequest', async (_request, reply) => {
+    // Much of it is for one player's eyes, and the rest soon out of date.
+    reply.headers({ 'Cache-Control': 'no-store', 'X-Content-Type-Options': 'nosniff' });
+  });
+
   app.setNotFoundHandler((_request, reply) => reply.code(404).send({ error: { code: 'not_found' } }));
   app.setErrorHandler((error: Error & { statusCode?: number; validation?: unknown }, _request, reply) => {
     if (error instanceof Refusal)

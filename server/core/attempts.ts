@@ -1,68 +1,90 @@
 import type { ApiErrorCode } from '../../src/foundation/client/wire';
-import { Refusal } from '../core/refusal';
+import { Refusal } from './refusal';
 
 const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
 
 interface Limit {
   within: number;
-  /** Attempts on one account, wherever they come from. */
-  account: number;
-  /** Attempts from one network address, on whatever account. */
-  address: number;
   code: ApiErrorCode;
+  /** Attempts of one sender on one target. */
+  pair?: number;
+  /** Attempts on one target, wherever they come from. */
+  target?: number;
+  /** Attempts of one sender, on whatever target. */
+  sender?: number;
 }
 
 const LIMITS = {
-  signIn: { within: 15 * MINUTE, account: 10, address: 100, code: 'too_many_attempts' },
-  register: { within: 60 * MINUTE, account: Infinity, address: 50, code: 'too_many_registrations' },
-  mail: { within: 15 * MINUTE, account: 5, address: 30, code: 'too_many_attempts' },
+  // Names are public: a few wrong guesses from elsewhere mustn't keep their owners out.
+  signIn: { within: 15 * MINUTE, pair: 10, target: 100, sender: 100, code: 'too_many_attempts' },
+  register: { within: 60 * MINUTE, sender: 50, code: 'too_many_registrations' },
+  mail: { within: 15 * MINUTE, target: 5, sender: 30, code: 'too_many_attempts' },
+  // A device that was offline for weeks brings up to 500 claims at once.
+  claim: { within: DAY, sender: 600, code: 'too_many_attempts' },
+  letter: { within: DAY, target: 50, sender: 100, code: 'too_many_attempts' },
 } as const satisfies Record<string, Limit>;
 
 type Action = keyof typeof LIMITS;
 
-export interface Attempts {
-  /** Counts an attempt, or refuses it when there were too many of late. */
-  count(action: Action, account: string, address: string): void;
-  /** The attempt succeeded: the account starts afresh. */
-  forgive(action: Action, account: string, address: string): void;
+/** Who does it, a network address or an account, and to whom. */
+export interface Attempt {
+  sender: string;
+  target?: string;
 }
 
-/** Slows down whoever guesses passwords or floods mailboxes. Kept in memory only. */
-export function createAttempts(now: () => number): Attempts {
-  const times = {
-    signIn: new Map<string, number[]>(),
-    register: new Map<string, number[]>(),
-    mail: new Map<string, number[]>(),
-  };
+export interface Attempts {
+  /** Counts an attempt. When there were too many of late it isn't counted: gives the seconds to wait, otherwise 0. */
+  wait(action: Action, attempt: Attempt): number;
+  /** Counts an attempt, or refuses it when there were too many of late. */
+  count(action: Action, attempt: Attempt): void;
+  /** The attempt succeeded: it doesn't count, and this sender starts afresh with this target. */
+  forgive(action: Action, attempt: Attempt): void;
+}
 
-  function dropOld(action: Action): void {
-    const since = now() - LIMITS[action].within;
-    for (const [key, list] of times[action]) {
-      const recent = list.filter((time) => time > since);
-      if (recent.length > 0) times[action].set(key, recent);
-      else times[action].delete(key);
-    }
+const SCOPES = ['pair', 'target', 'sender'] as const;
+
+function keyOf(action: Action, scope: (typeof SCOPES)[number], { sender, target = '' }: Attempt): string {
+  const who = { pair: [sender, target], target: [target], sender: [sender] };
+  return JSON.stringify([action, scope, ...who[scope]]);
+}
+
+/** Slows down whoever guesses passwords, floods mailboxes or claims whole countries. Kept in memory only. */
+export function createAttempts(now: () => number): Attempts {
+  /** For each attempt that still counts, when it will count no more. */
+  const ends = new Map<string, number[]>();
+  let sweptAt = 0;
+
+  const counting = (key: string) => (ends.get(key) ?? []).filter((end) => end > now());
+
+  function sweep(): void {
+    if (Math.abs(now() - sweptAt) < MINUTE) return;
+    sweptAt = now();
+    for (const key of ends.keys()) if (counting(key).length === 0) ends.delete(key);
+  }
+
+  function wait(action: Action, attempt: Attempt): number {
+    sweep();
+    const { within, ...limits }: Limit = LIMITS[action];
+    const counts = SCOPES.filter((scope) => limits[scope] !== undefined).map((scope) => {
+      const key = keyOf(action, scope, attempt);
+      return { key, list: counting(key), most: limits[scope] ?? 0 };
+    });
+    const full = counts.filter(({ list, most }) => list.length >= most);
+    if (full.length > 0) return Math.ceil((Math.max(...full.map(({ list }) => list[0] ?? 0)) - now()) / 1000);
+    for (const { key, list } of counts) ends.set(key, [...list, now() + within]);
+    return 0;
   }
 
   return {
-    count(action, account, address) {
-      dropOld(action);
-      const limit = LIMITS[action];
-      const counted = [
-        { key: `account ${account}`, most: limit.account },
-        { key: `address ${address}`, most: limit.address },
-      ].map(({ key, most }) => ({ key, most, list: times[action].get(key) ?? [] }));
-
-      const full = counted.filter(({ list, most }) => list.length >= most);
-      if (full.length > 0) {
-        const freeAt = Math.max(...full.map(({ list }) => (list[0] ?? 0) + limit.within));
-        throw new Refusal(429, limit.code, { retry_after: Math.ceil((freeAt - now()) / 1000) });
-      }
-      for (const { key, list } of counted) times[action].set(key, [...list, now()]);
+    wait,
+    count(action, attempt) {
+      const seconds = wait(action, attempt);
+      if (seconds > 0) throw new Refusal(429, LIMITS[action].code, { retry_after: seconds });
     },
-    forgive(action, account, address) {
-      times[action].delete(`account ${account}`);
-      times[action].get(`address ${address}`)?.pop();
+    forgive(action, attempt) {
+      ends.delete(keyOf(action, 'pair', attempt));
+      for (const scope of ['target', 'sender'] as const) ends.get(keyOf(action, scope, attempt))?.pop();
     },
   };
 }

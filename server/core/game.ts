@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { JWTVerifyGetKey } from 'jose';
-import type { Database } from './database';
+import type { Attempts } from './attempts';
+import type { Database, Table } from './database';
 
 export interface Settings {
   /** The folder of the data file and the outbox; without one everything lives in memory. */
@@ -42,6 +43,8 @@ export interface Game {
   /** Milliseconds since 1970; the only clock of the rules. */
   now(): number;
   mail(mail: Mail): void;
+  /** Holds back whoever does too much of something. */
+  attempts: Attempts;
   /** The signed-in player, or a refusal with 401 (403 for a disabled account). */
   requirePlayer(request: FastifyRequest): Player;
   /** The signed-in player, nobody for a request without a token; an invalid one is refused, so that it is renewed. */
@@ -61,6 +64,6 @@ export type Routes = (app: FastifyInstance, game: Game) => void;
 
 /** One part of the server: the tables that it keeps and the routes that it answers. */
 export interface ServerPart {
-  tables: readonly string[];
+  tables: readonly Table[];
   routes: Routes;
 }

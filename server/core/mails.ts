@@ -2,6 +2,9 @@ import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Mail } from './game';
 
+/** A line break in a mail's header would begin another header. */
+export const oneLine = (text: string) => text.replace(/[\p{Cc}\p{Zl}\p{Zp}]+/gu, ' ');
+
 /** Mails aren't sent: each becomes a text file in the outbox. Links in them are secrets, so the log only names the file. */
 export function outbox(dataFolder: string | undefined, log: (line: string) => void): (mail: Mail) => void {
   const folder = dataFolder && join(dataFolder, 'outbox');
@@ -17,7 +20,7 @@ export function outbox(dataFolder: string | undefined, log: (line: string) => vo
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     number += 1;
     const file = join(folder, `${String(number).padStart(6, '0')}.txt`);
-    writeFileSync(file, `To: ${to}\nSubject: ${subject}\n\n${text}\n`, { mode: 0o600, flag: 'wx' });
+    writeFileSync(file, `To: ${to}\nSubject: ${oneLine(subject)}\n\n${text}\n`, { mode: 0o600, flag: 'wx' });
     log(`Mail to ${to}: ${subject} (${file})`);
   };
 }

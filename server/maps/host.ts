@@ -36,6 +36,7 @@ export function createMapHost({ folder, secret }: MapHostSettings): FastifyInsta
     contentType: false,
     setHeaders(reply) {
       reply.setHeader('Content-Type', 'application/octet-stream');
+      reply.setHeader('X-Content-Type-Options', 'nosniff');
     },
   });
   app.setNotFoundHandler((_request, reply) => reply.code(404).send({ error: { code: 'not_found' } }));

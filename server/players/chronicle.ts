@@ -80,6 +80,7 @@ export const chronicle: ServerPart = {
       at INTEGER NOT NULL,
       UNIQUE (account, id)
     ) STRICT`,
+    'CREATE INDEX IF NOT EXISTS chronicle_by_arrival ON chronicle (account, n)',
     'CREATE INDEX IF NOT EXISTS chronicle_of_place ON chronicle (account, key, at)',
   ],
 
