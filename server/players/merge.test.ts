@@ -67,6 +67,12 @@ describe('guards', () => {
       { pool: 0, places: { mill: two } },
       { pool: 0, places: { mill: two } },
     ],
+    [
+      'nobody guards for longer than the game sells them',
+      { pool: 0, places: { keep: { n: 1, until: NOW + 999 * DAY } } },
+      { pool: 0, places: { mill: { n: 1, until: 8e15 } } },
+      { pool: 0, places: { keep: { n: 1, until: NOW + 30 * DAY }, mill: { n: 1, until: NOW + 30 * DAY } } },
+    ],
     ['posted days aren’t given back', { pool: 10, places: {} }, { pool: 4, places: {} }, { pool: 4, places: {} }],
     [
       'days hired on one device and posted on another both count',

@@ -1,6 +1,10 @@
 import type { Garrison, GuardsBundle, ProgressBundle, Stocks } from '../../src/foundation/client/wire';
+import { guardedUntil } from '../places/rules';
 
 const DAY_MS = 86_400_000;
+
+/** More places than anybody can guard at a time. */
+export const MOST_GARRISONS = 2000;
 
 /** A date later than tomorrow comes from a clock that ran ahead; kept, it would lock the player out of the gift. */
 export function acceptedDaily(date: string | null, now: number): string | null {
@@ -21,9 +25,10 @@ function mergeGarrison(known: Garrison | undefined, other: Garrison): Garrison {
 export function mergeGuards(stored: GuardsBundle, sent: GuardsBundle, now: number): GuardsBundle {
   const places = new Map<string, Garrison>();
   for (const [key, garrison] of [...Object.entries(stored.places), ...Object.entries(sent.places)]) {
-    if (garrison.n > 0 && garrison.until > now) places.set(key, mergeGarrison(places.get(key), garrison));
+    const until = guardedUntil(garrison.until, now);
+    if (garrison.n > 0 && until > now) places.set(key, mergeGarrison(places.get(key), { ...garrison, until }));
   }
-  const merged = { ...sent, places: Object.fromEntries(places) };
+  const merged = { ...sent, places: Object.fromEntries([...places].slice(-MOST_GARRISONS)) };
   if (sent.hired === undefined || sent.spent === undefined) return merged;
   const hired = Math.max(sent.hired, stored.hired ?? 0);
   const spent = Math.max(sent.spent, stored.spent ?? 0);

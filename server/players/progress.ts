@@ -3,7 +3,7 @@ import { CONFIG } from '../../src/foundation/config/config';
 import { elixirPlafon, maxHp } from '../../src/game/player/levels';
 import type { Player, ServerPart } from '../core/game';
 import { COUNT, KEY, MOMENT } from './fields';
-import { mergeProgress } from './merge';
+import { mergeProgress, MOST_GARRISONS } from './merge';
 import { wipesOf } from './wipes';
 
 interface Saved {
@@ -15,6 +15,7 @@ interface Saved {
 const GARRISON = {
   type: 'object',
   required: ['n', 'until'],
+  additionalProperties: false,
   properties: { n: COUNT, until: MOMENT, at: MOMENT },
 };
 
@@ -44,7 +45,7 @@ const BUNDLE = {
         places: {
           type: 'object',
           default: {},
-          maxProperties: 2000,
+          maxProperties: MOST_GARRISONS,
           propertyNames: KEY,
           additionalProperties: GARRISON,
         },
