@@ -1,10 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { Countries, type BordersFile } from '../../src/map/earth/countries';
 
-/** The country of a position as two small letters; null where none is near. */
-export type CountryLookup = (lon: number, lat: number) => string | null;
-
 const file = new URL('../../public/data/countries.json', import.meta.url);
 const countries = new Countries(JSON.parse(readFileSync(file, 'utf8')) as BordersFile);
 
-export const countryAt: CountryLookup = (lon, lat) => countries.codeAt(lon, lat);
+/** The country of a position as two small letters; null where none is near. */
+export const countryAt = (lon: number, lat: number): string | null => countries.codeAt(lon, lat);

@@ -1,12 +1,26 @@
 import type { HeldPlace } from '../../src/foundation/client/wire';
+import type { Database, Table } from '../core/database';
 import type { Game, Player } from '../core/game';
 import { COUNT } from '../players/fields';
 import { knowsOfLoss, writeMessage } from '../players/inbox';
+import { countryAt } from './countries';
 import { writeLetter } from './letters';
 import { placeName } from './names';
 import { judgeClaim, type Reign, type Verdict } from './rules';
 
-export const HOLDINGS = [
+const countryOf = ({ lon, lat }: Pick<HeldPlace, 'lon' | 'lat'>) =>
+  lon === null || lat === null ? null : countryAt(lon, lat);
+
+/** Earlier servers stored places without their country. */
+function addCountries(db: Database): void {
+  if (db.get("SELECT name FROM pragma_table_info('places') WHERE name = 'country'")) return;
+  db.run('ALTER TABLE places ADD COLUMN country TEXT');
+  for (const { key, lon, lat } of db.all<HeldPlace>('SELECT key, lon, lat FROM places')) {
+    db.run('UPDATE places SET country = ? WHERE key = ?', [countryOf({ lon, lat }), key]);
+  }
+}
+
+export const HOLDINGS: Table[] = [
   `CREATE TABLE IF NOT EXISTS places (
     key TEXT PRIMARY KEY,
     type TEXT NOT NULL,
@@ -19,11 +33,14 @@ export const HOLDINGS = [
     claimed_at INTEGER NOT NULL,
     claims INTEGER NOT NULL DEFAULT 1,
     guards INTEGER NOT NULL DEFAULT 0,
-    guarded_until INTEGER NOT NULL DEFAULT 0
+    guarded_until INTEGER NOT NULL DEFAULT 0,
+    country TEXT
   ) STRICT`,
   // Players could once set this number, and one too large to read hid every place around.
   `UPDATE places SET claims = 1 WHERE claims > ${COUNT.maximum}`,
-  'CREATE INDEX IF NOT EXISTS places_by_position ON places (lat, lon)',
+  addCountries,
+  'CREATE INDEX IF NOT EXISTS places_of_country ON places (country, holder) WHERE released = 0',
+  'DROP INDEX IF EXISTS places_by_position',
   'CREATE INDEX IF NOT EXISTS places_of_holder ON places (holder)',
   `CREATE TABLE IF NOT EXISTS sieges (
     place TEXT NOT NULL REFERENCES places (key) ON DELETE CASCADE,
@@ -54,16 +71,6 @@ export const findHolding = (game: Game, key: string) => game.db.get<Holding>(`${
 export const holdingsOf = (game: Game, account: string) =>
   game.db.all<Holding>(`${HOLDING} WHERE holder = ? AND released = 0`, [account]);
 
-export const holdingsWithin = (game: Game, [minLon, minLat, maxLon, maxLat]: [number, number, number, number]) =>
-  game.db.all<Holding>(`${HOLDING} WHERE released = 0 AND lat BETWEEN ? AND ? AND lon BETWEEN ? AND ?`, [
-    minLat,
-    maxLat,
-    minLon,
-    maxLon,
-  ]);
-
-export const allHoldings = (game: Game) => game.db.all<Holding>(`${HOLDING} WHERE released = 0`);
-
 export const isHeldBy = (holding: Holding | undefined, account: string) =>
   holding?.holder === account && holding.released === 0;
 
@@ -83,11 +90,17 @@ function tellLoss(game: Game, account: string, key: 'msg.lost' | 'msg.taken', ri
 
 function enthrone(game: Game, player: Player, place: HeldPlace, claimedAt: number): void {
   game.db.run(
-    `INSERT INTO places (key, type, name, lon, lat, holder, since, claimed_at) VALUES (?, ?, ?, ?, ?, ?, ?, ?)
+    `INSERT INTO places (key, type, name, lon, lat, country, holder, since, claimed_at)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)
      ON CONFLICT (key) DO UPDATE SET type = excluded.type, name = excluded.name, lon = coalesce(excluded.lon, lon),
-       lat = coalesce(excluded.lat, lat), holder = excluded.holder, since = excluded.since,
-       claimed_at = excluded.claimed_at, released = 0, claims = claims + 1, guards = 0, guarded_until = 0`,
-    [place.key, place.type, place.name, place.lon, place.lat, player.id, Math.min(claimedAt, game.now()), claimedAt],
+       lat = coalesce(excluded.lat, lat), country = coalesce(excluded.country, country), holder = excluded.holder,
+       since = excluded.since, claimed_at = excluded.claimed_at, released = 0, claims = claims + 1, guards = 0,
+       guarded_until = 0`,
+    // prettier-ignore
+    [
+      place.key, place.type, place.name, place.lon, place.lat, countryOf(place), player.id,
+      Math.min(claimedAt, game.now()), claimedAt,
+    ],
   );
   game.db.run('DELETE FROM sieges WHERE place = ?', [place.key]);
 }

@@ -1,26 +1,36 @@
 import type { LeaderboardAnswer, LeaderboardRow } from '../../src/foundation/client/wire';
-import type { ServerPart } from '../core/game';
+import type { Game, ServerPart } from '../core/game';
 import { gameSettings } from '../world/settings';
-import type { CountryLookup } from './countries';
-import { allHoldings, type Holding } from './holdings';
 
 const TOP = 10;
+/** However many ask, the places are counted once in this time. */
+const FRESH_MS = 1000;
 
-/** The players by places held; equals share a rank. */
-export function rank(holdings: Pick<Holding, 'owner'>[]): LeaderboardRow[] {
-  const counts = new Map<string, number>();
-  for (const { owner } of holdings) counts.set(owner, (counts.get(owner) ?? 0) + 1);
-  const rows = [...counts]
-    .map(([name, n]) => ({ name, n }))
-    .toSorted((a, b) => b.n - a.n || (a.name < b.name ? -1 : 1));
-  return rows.map((row) => ({ rank: rows.findIndex(({ n }) => n === row.n) + 1, ...row }));
+/** The players by places held in a country; equals share a rank. */
+function standings(game: Game, country: string): LeaderboardRow[] {
+  return game.db.all<LeaderboardRow>(
+    `SELECT rank() OVER (ORDER BY n DESC) AS rank, accounts.name, n
+     FROM (SELECT holder, count(*) AS n FROM places WHERE country = ? AND released = 0 GROUP BY holder)
+     JOIN accounts ON accounts.id = holder ORDER BY rank, accounts.name`,
+    [country],
+  );
 }
 
 /** Counts the places that each player holds in a country, where the game's settings have a leaderboard. */
-export const leaderboard = (countryOf: CountryLookup): ServerPart => ({
+export const leaderboard: ServerPart = {
   tables: [],
 
   routes(app, game) {
+    const counted = new Map<string, { at: number; rows: LeaderboardRow[] }>();
+
+    function rowsOf(country: string): LeaderboardRow[] {
+      const known = counted.get(country);
+      if (known && Math.abs(game.now() - known.at) < FRESH_MS) return known.rows;
+      const rows = standings(game, country);
+      counted.set(country, { at: game.now(), rows });
+      return rows;
+    }
+
     const schema = {
       querystring: {
         type: 'object',
@@ -33,19 +43,16 @@ export const leaderboard = (countryOf: CountryLookup): ServerPart => ({
       const isOn = gameSettings(game).leaderboard.includes(country);
       if (!isOn) return { country, players: 0, places: 0, top: [], disabled: true };
 
-      const here = allHoldings(game).filter(
-        ({ lon, lat }) => lon !== null && lat !== null && countryOf(lon, lat) === country,
-      );
-      const rows = rank(here);
+      const rows = rowsOf(country);
       const name = game.findPlayer(request)?.name;
       const me = rows.find((row) => row.name === name);
       return {
         country,
         players: rows.length,
-        places: here.length,
+        places: rows.reduce((sum, { n }) => sum + n, 0),
         top: rows.slice(0, TOP).map((row) => ({ ...row, me: row === me })),
         ...(me && { me }),
       };
     });
   },
-});
+};

@@ -1,6 +1,7 @@
 import type { Locale } from '../../src/foundation/config/config.services';
 import { knownLocale } from '../accounts/texts';
 import type { Game } from '../core/game';
+import { oneLine } from '../core/mails';
 import { notifyPrefs } from '../world/devices';
 import { placeName } from './names';
 
@@ -142,8 +143,10 @@ export function writeLetter(
     [holding.holder],
   );
   if (!owner || !notifyPrefs(game, holding.holder).email) return false;
+  // The inbox tells of all of them.
+  if (game.attempts.wait('letter', { sender: rival, target: holding.holder }) > 0) return false;
   const letter = LETTERS[knownLocale(owner.lang)][event];
-  const place = placeName(holding, owner.lang);
+  const place = oneLine(placeName(holding, owner.lang));
   game.mail({ to: owner.email, subject: letter.subject(place), text: letter.text(owner.name, rival, place) });
   return true;
 }

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
-import type { OwnedPlace } from '../../src/foundation/client/wire';
+import type { MineAnswer, OwnedPlace } from '../../src/foundation/client/wire';
 import type { GameServer } from '../server';
 import { signUp, testServer } from '../testing';
 import { claimPlace, holdingsOf, releasePlace } from './holdings';
@@ -137,7 +137,7 @@ test('the rival holds what nobody else does, under one account', async () => {
   const namesake = await signUp(running, 'Blackthorn');
   settleRival(running.game, [mill, church]);
   const rival = 'Blackthorn 2';
-  expect(await held()).toEqual([church, mill].map(({ key }) => [key, rival]));
+  expect(await held()).toEqual([mill, church].map(({ key }) => [key, rival]));
 
   clock.now += MINUTE;
   claimPlace(running.game, { ...namesake.user, lang: 'en' }, mill, clock.now);
@@ -147,4 +147,38 @@ test('the rival holds what nobody else does, under one account', async () => {
   releasePlace(running.game, namesake.user.id, mill.key);
   settleRival(running.game, [mill, church]);
   expect(await held()).toContainEqual([mill.key, rival]);
+});
+
+test('one list takes no whole country, floods no mailbox and writes no headers', async () => {
+  const { clock, ...running } = testServer();
+  server = running;
+  const { app, game } = running;
+  const [ilka, eve] = [await signUp(running, 'Ilka'), await signUp(running, 'Eve')];
+  const names = Array.from({ length: 1000 }, (_, n) => ({ key: `mill ${n}`, type: 'mill', name: `Mill\nBcc: ${n}` }));
+  game.db.transaction(() => {
+    for (const place of names)
+      claimPlace(game, { ...ilka.user, lang: 'en' }, { ...place, lon: 19, lat: 47 }, clock.now);
+  });
+  clock.now += MINUTE;
+  const payload = { places: names.map((place) => ({ ...place, since: clock.now })) };
+  const answer = await app.inject({ method: 'POST', url: '/places/mine', headers: eve.headers, payload });
+  // Nothing is said of the others: the device goes on believing in them, and asks again at its next start.
+  expect(answer.json<MineAnswer>().results).toHaveLength(600);
+  const { mails } = (await app.inject('/test/mails')).json<{ mails: { subject: string }[] }>();
+  expect([mails.length, mails[0]?.subject]).toEqual([50, 'Lost: Mill Bcc: 0']);
+});
+
+test('places that an earlier server stored count in their country', async () => {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'kestrine-'));
+  const earlier = testServer({ dataFolder });
+  const { user } = await signUp(earlier, 'Ilka');
+  claimPlace(earlier.game, { ...user, lang: 'en' }, mill, earlier.clock.now);
+  earlier.game.db.run('DROP INDEX places_of_country');
+  earlier.game.db.run('ALTER TABLE places DROP COLUMN country');
+  await earlier.app.close();
+
+  server = testServer({ dataFolder });
+  const answer = await server.app.inject('/leaderboard?country=hu');
+  expect(answer.json()).toMatchObject({ places: 1, top: [{ rank: 1, name: 'Ilka', n: 1 }] });
+  rmSync(dataFolder, { recursive: true });
 });

@@ -3,34 +3,21 @@ import type {
   GuardsReport,
   HeldPlace,
   MineAnswer,
-  OwnedPlace,
   PlaceState,
   SiegeReport,
 } from '../../src/foundation/client/wire';
 import type { Game, Player, ServerPart } from '../core/game';
 import { Refusal } from '../core/refusal';
-import { COUNT, iso, KEY, MOMENT, NAME, POSITION, text, TYPE } from '../players/fields';
+import { COUNT, iso, KEY, MOMENT, NAME, POSITION, TYPE } from '../players/fields';
+import { area } from './area';
 import { blessing } from './blessing';
-import { countryAt } from './countries';
-import {
-  claimPlace,
-  findHolding,
-  HOLDINGS,
-  holdingsOf,
-  holdingsWithin,
-  isHeldBy,
-  releasePlace,
-  type Holding,
-} from './holdings';
+import { claimPlace, findHolding, HOLDINGS, holdingsOf, isHeldBy, releasePlace, type Holding } from './holdings';
 import { leaderboard } from './leaderboard';
 import { writeLetter } from './letters';
 import { notices } from './notices';
 import { guardedUntil, standingGuards } from './rules';
 
-const PARTS = [blessing, leaderboard(countryAt), notices];
-
-/** The client asks for at most 1.9 degrees a side. */
-const WIDEST_AREA = 2;
+const PARTS = [area, blessing, leaderboard, notices];
 
 const PLACE = {
   key: KEY,
@@ -45,14 +32,6 @@ const query = (name: string, form: object) => ({
   querystring: { type: 'object', required: [name], properties: { [name]: form } },
 });
 
-function readBox(bbox: string): [number, number, number, number] {
-  const [minLon = NaN, minLat = NaN, maxLon = NaN, maxLat = NaN, ...more] = bbox.split(',').map(Number);
-  const [width, height] = [maxLon - minLon, maxLat - minLat];
-  const isArea = width >= 0 && width <= WIDEST_AREA && height >= 0 && height <= WIDEST_AREA && more.length === 0;
-  if (!isArea) throw new Refusal(422, 'validation_failed', { reason: 'bbox' });
-  return [minLon, minLat, maxLon, maxLat];
-}
-
 /** Of a place that is free again, the time of its last reign is told: by it every device dates the loss alike. */
 const ownership = (holding: Holding | undefined): ClaimAnswer['place'] => ({
   owner: holding?.released === 0 ? holding.owner : null,
@@ -62,13 +41,15 @@ const ownership = (holding: Holding | undefined): ClaimAnswer['place'] => ({
 type ListedPlace = HeldPlace & { since: number };
 
 /** What became of a place that the player's device believes to be the player's. */
-function reconcile(game: Game, player: Player, { since, ...place }: ListedPlace): MineAnswer['results'][number] {
-  const isHeld = isHeldBy(findHolding(game, place.key), player.id);
-  // A place that the server lacks is a claim that never arrived.
-  const isStale = !isHeld && claimPlace(game, player, place, since) === 'stale';
+function reconcile(game: Game, player: Player, { since, ...place }: ListedPlace): MineAnswer['results'] {
+  if (!isHeldBy(findHolding(game, place.key), player.id)) {
+    // A place that the server lacks is a claim that never arrived. Of too many, the rest is left open until tomorrow.
+    if (game.attempts.wait('claim', { sender: player.id }) > 0) return [];
+    claimPlace(game, player, place, since);
+  }
   const { owner, owned_since } = ownership(findHolding(game, place.key));
   const loss = owner === null ? 'gone' : 'lost';
-  return { key: place.key, status: isStale ? loss : 'mine', owner, since: owned_since };
+  return [{ key: place.key, status: owner === player.name ? 'mine' : loss, owner, since: owned_since }];
 }
 
 /** Who holds which place, and what follows from it. */
@@ -84,19 +65,12 @@ export const places: ServerPart = {
       return { place: { key, guards: standingGuards(guards, until, game.now()) } satisfies PlaceState };
     });
 
-    app.get<{ Querystring: { bbox: string } }>('/places/area', { schema: query('bbox', text(100)) }, (request) => {
-      const holdings = holdingsWithin(game, readBox(request.query.bbox));
-      const owned = holdings.map(({ key, owner, since, claims, lon, lat }) => {
-        return { key, owner, owned_since: iso(since), claims, lon, lat } as OwnedPlace;
-      });
-      return { places: owned };
-    });
-
     app.post<{ Body: HeldPlace & { claimed_at: string } }>(
       '/places/claim',
       { schema: body({ ...PLACE, claimed_at: DATE }, ['key', 'claimed_at']) },
       (request): ClaimAnswer => {
         const player = game.requirePlayer(request);
+        game.attempts.count('claim', { sender: player.id });
         const { claimed_at, ...place } = request.body;
         const verdict = claimPlace(game, player, place, Date.parse(claimed_at) || 0);
         return { stale: verdict === 'stale', place: ownership(findHolding(game, place.key)) };
@@ -128,7 +102,7 @@ export const places: ServerPart = {
       (request): MineAnswer => {
         const player = game.requirePlayer(request);
         const listed = request.body.places;
-        const results = game.db.transaction(() => listed.map((place) => reconcile(game, player, place)));
+        const results = game.db.transaction(() => listed.flatMap((place) => reconcile(game, player, place)));
         const known = new Set(listed.map(({ key }) => key));
         const extra = holdingsOf(game, player.id).filter(({ key }) => !known.has(key));
         return { results, extra: extra.map(({ key, since }) => ({ key, since: iso(since) })) };
