@@ -166,7 +166,8 @@ test('a file of another kind is refused', () => {
 test('a damaged way is left out, and cannot read into its neighbours', () => {
   const damaged = way({});
   damaged[damaged.length - 5] = 0x7f; // the number of its points
-  expect(waysOf(way({ ids: [1] }), damaged, way({ ids: [1] }))).toHaveLength(2);
+  const [near, far, farther] = [way({}), way({ points: [5, 5, 0, 361e6] }), way({ points: [2 ** 60, 0, 5, 5] })];
+  expect(waysOf(near, damaged, far, farther, near)).toHaveLength(2);
 });
 
 test('a damaged tile is empty and says why, the others stand', () => {

@@ -151,6 +151,13 @@ const SHORT_NUMBERS = Int16Array.from({ length: 0x8000 }, (_, bytes) => {
   return new Reader(first < 0x80 ? Uint8Array.of(first) : Uint8Array.of(first, last)).vbeS();
 });
 
+/** Microdegrees from a tile's corner to the farthest place on earth. */
+const WORLD = 360e6;
+const BEYOND = 'A point lies beyond the world.';
+
+/** Asked this way round, no number is nowhere. */
+const isOnEarth = (lat: number, lon: number): boolean => Math.abs(lat) <= WORLD && Math.abs(lon) <= WORLD;
+
 /**
  * The game's hottest loop: most numbers are short and come from the table, without a call or a branch. Each point is
  * reckoned from the tile's corner, so that a node which several ways share lies at the same place in all of them.
@@ -170,6 +177,7 @@ function decodeNodes(r: Reader, west: number, north: number, double: boolean): L
   const carried = double ? -1 : 0;
   let latStep = 0;
   let lonStep = 0;
+  if (!isOnEarth(lat, lon)) throw new RangeError(BEYOND);
   for (let i = 1; i < count; i++) {
     let first = buf[pos] as number;
     let last = buf[pos + (first >> 7)] as number;
@@ -198,6 +206,7 @@ function decodeNodes(r: Reader, west: number, north: number, double: boolean): L
 
     lat += latStep;
     lon += lonStep;
+    if (!isOnEarth(lat, lon)) throw new RangeError(BEYOND);
     nodes[i] = [west + lon / 1e6, north + lat / 1e6];
   }
   r.pos = pos;
