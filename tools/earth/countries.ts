@@ -4,7 +4,9 @@ import { geoEquirectangular, geoStream } from 'd3-geo';
 import { iso31661NumericToAlpha2 } from 'iso-3166';
 import { feature } from 'topojson-client';
 import type { GeometryCollection, MultiPolygon, Polygon, Topology } from 'topojson-specification';
+import { MAPS } from '../../src/foundation/config/config.services';
 import { DIGITS, type BordersFile, type Box, type CountryBorders } from '../../src/map/earth/countries';
+import { straightened } from '../maps/file/simplify';
 
 type Country = (Polygon | MultiPolygon) & { id?: string; properties: { name: string } };
 type Atlas = Topology<{ countries: GeometryCollection<{ name: string }> }>;
@@ -12,6 +14,10 @@ type Point = [number, number];
 
 const PRECISION = 2;
 const SCALE = 10 ** PRECISION;
+
+/** In hundredths of a degree: how far the borders of countries without a map may stray. */
+const COARSE = 5;
+const WITH_MAP = new Set<string>([...MAPS.available, ...MAPS.discover.codes]);
 
 /** Countries that the atlas draws apart without a code of their own; the others of that kind are left out. */
 const CODES: Record<string, string> = { Kosovo: 'xk', 'N. Cyprus': 'cy', Somaliland: 'so' };
@@ -78,6 +84,15 @@ function ringsOf(atlas: Atlas, country: Country): Point[][] {
   return rings.filter((ring) => ring.length > 2).map((ring) => [...ring, ...ring.slice(0, 1)]);
 }
 
+const pointKey = ([x, y]: Point) => `${x},${y}`;
+
+/** The ring with fewer corners, but for those where a country with a map begins. */
+function coarse(ring: Point[], fixed: ReadonlySet<string>): Point[] {
+  const stops = ring.flatMap((point, i) => (i === 0 || i === ring.length - 1 || fixed.has(pointKey(point)) ? i : []));
+  const plain = stops.slice(1).flatMap((to, i) => straightened(ring.slice(stops[i], to + 1), COARSE).slice(1));
+  return plain.length < 3 ? ring : [...ring.slice(0, 1), ...plain];
+}
+
 function bordersOf(rings: Point[][]): CountryBorders {
   const lons = rings.flat().map(([x]) => x / SCALE);
   const lats = rings.flat().map(([, y]) => y / SCALE);
@@ -94,6 +109,15 @@ for (const country of drawn) {
   const code = CODES[country.properties.name] ?? iso31661NumericToAlpha2[country.id ?? '']?.toLowerCase();
   if (code) borders.set(code, [...(borders.get(code) ?? []), ...ringsOf(atlas, country)]);
   else console.log(`Left out: ${country.properties.name}`);
+}
+
+const fixed = new Set([...borders].flatMap(([code, rings]) => (WITH_MAP.has(code) ? rings.flat().map(pointKey) : [])));
+for (const [code, rings] of borders) {
+  if (!WITH_MAP.has(code))
+    borders.set(
+      code,
+      rings.map((ring) => coarse(ring, fixed)),
+    );
 }
 
 const file: BordersFile = {

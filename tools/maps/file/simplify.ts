@@ -27,7 +27,7 @@ export function simplified(way: WayFeature, { leastArea, lines, areas }: Detail)
 const isRing = (line: LonLat[]): boolean => line.length > 3 && String(line[0]) === String(line.at(-1));
 
 /** Keeps the corner that is farthest from the line between the ends, as long as it is far enough, and so on. */
-function straightened(line: LonLat[], tolerance: number): LonLat[] {
+export function straightened(line: LonLat[], tolerance: number): LonLat[] {
   const [first, last] = [line[0], line.at(-1)];
   if (!first || !last || line.length < 3) return line;
   let [farthest, distance] = [0, tolerance];
