@@ -5,6 +5,7 @@ import type { ActiveMission } from '../game/missions/state';
 import type { CardContext, CardScreen } from '../places/card/screen';
 import type { BoardKind } from '../places/made/boards';
 import type { MapPlace } from '../places/types';
+import type { Part } from '../windows/part';
 
 export interface TrialAt {
   place: MapPlace;
@@ -18,22 +19,20 @@ export type TrialScreen = (host: HTMLElement, card: CardContext, trial: TrialAt)
 /** Something that a place offers beside its trials; nothing where or while it doesn't. */
 export type PlaceOffer = (place: MapPlace, card: CardContext) => HTMLElement | undefined;
 
-export const trials = new Map<TrialKind, TrialScreen>();
+export const trials = new Map<TrialKind, Part<TrialScreen>>();
 /** What there is to do at some places, as bars under the story. */
 export const bars: PlaceOffer[] = [];
 /** Further buttons under the one that leads to the trials. */
 export const actions: PlaceOffer[] = [];
 
-/** The games that notice boards send the player to. `at` is what the board stands at: there the game takes place. */
-export const boardGames = new Map<GameKind, (mission: ActiveMission, at: BoardKind) => CardScreen>();
+/** A game that notice boards send the player to. `at` is what the board stands at: there the game takes place. */
+export type BoardGame = (mission: ActiveMission, at: BoardKind) => CardScreen;
 
-/** Puts a game on the notice boards. */
-export const offerGame = (
-  kind: GameKind,
-  title: TextKey,
-  render: (host: HTMLElement, card: CardContext, mission: ActiveMission, at: BoardKind) => void,
-): void =>
-  void boardGames.set(kind, (mission, at) => ({
-    title: t(title),
-    render: (host, card) => render(host, card, mission, at),
-  }));
+export const boardGames = new Map<GameKind, Part<BoardGame>>();
+
+export const boardGame =
+  (
+    title: TextKey,
+    render: (host: HTMLElement, card: CardContext, mission: ActiveMission, at: BoardKind) => void,
+  ): BoardGame =>
+  (mission, at) => ({ title: t(title), render: (host, card) => render(host, card, mission, at) });

@@ -5,7 +5,7 @@ import { siegeState } from '../game/chronicle/claim';
 import type { CardContext, CardScreen } from '../places/card/screen';
 import type { MapPlace } from '../places/types';
 import { picture } from '../windows/pictures';
-import { trials, type TrialAt } from './catalogue';
+import { trials, type TrialAt, type TrialScreen } from './catalogue';
 import { guardScreen } from './guards/guardscreen';
 import { missingQuests, questTitle, type QuestDef } from './offers';
 import { quizQuota } from './quota';
@@ -23,15 +23,18 @@ function pauseOf(place: MapPlace, kind: TrialKind): string {
   return t('quest.limit', { when });
 }
 
-function trialScreen({ kind }: QuestDef, trial: TrialAt): CardScreen {
-  return {
-    title: trial.title,
-    render(host, card) {
-      const draw = trials.get(kind);
-      if (draw) draw(host, card, trial);
-      else host.append(element('p', {}, t('quest.unknownKind')));
-    },
-  };
+const trialScreen = (draw: TrialScreen, trial: TrialAt): CardScreen => ({
+  title: trial.title,
+  render: (host, card) => void draw(host, card, trial),
+});
+
+const unknown: TrialScreen = (host) => host.append(element('p', {}, t('quest.unknownKind')));
+
+function begin({ kind }: QuestDef, trial: TrialAt, { push, run }: CardContext): void {
+  const show = (draw: TrialScreen) => push(trialScreen(draw, trial));
+  const known = trials.get(kind);
+  if (known) known.open(show, run.signal);
+  else show(unknown);
 }
 
 function entry(quest: QuestDef, place: MapPlace, card: CardContext): HTMLElement {
@@ -44,7 +47,7 @@ function entry(quest: QuestDef, place: MapPlace, card: CardContext): HTMLElement
       element('strong', {}, title),
       pause !== '' && element('span', {}, pause),
     ],
-    () => card.push(trialScreen(quest, { place, title })),
+    () => begin(quest, { place, title }, card),
     { class: 'quest sheet-choice' },
   );
   made.disabled = pause !== '';

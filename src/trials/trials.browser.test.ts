@@ -9,13 +9,11 @@ import { spot } from '../places/testing';
 import type { MapPlace } from '../places/types';
 import { questListScreen } from '../quests/list';
 import { quizQuota, type LimitedKind } from '../quests/quota';
-import { wireBattle } from './battle/battle';
-import { wireQuiz } from './quiz/quiz';
-import { wireRiddle } from './riddle/riddlescreen';
+import { fetchParts } from '../windows/part';
+import { wireTrials } from './trials';
 
-wireQuiz();
-wireRiddle();
-wireBattle();
+wireTrials();
+await fetchParts();
 offerFront<MapPlace>('map', (place) => ({
   title: 'front',
   render: (_, card) => card.push(questListScreen(place)),

@@ -71,8 +71,7 @@ export function keepingFocus(card: HTMLElement, change: () => void): void {
 }
 
 /**
- * Adds a window to the page, closed. Make it where its module loads: the embers take the windows that they find when
- * the map starts, by the end of their ids.
+ * Adds a window to the page, closed. The embers know it by the end of its id.
  */
 export function createWindow(
   id: `${string}-popup` | 'menu',

@@ -4,12 +4,16 @@ import { t, type TextKey } from '../../foundation/text/strings';
 import { player } from '../../game/player/player';
 import { poiDistanceText } from '../../places/card/distance';
 import type { ScreenRun } from '../../places/card/run';
-import type { CardContext, CardScreen } from '../../places/card/screen';
+import type { CardScreen } from '../../places/card/screen';
 import { poiTravelCost, tellNoElixir } from '../../places/card/travel';
 import { helyKozel } from '../../places/near';
 import type { MapPlace } from '../../places/types';
 import type { PlaceOffer } from '../../quests/catalogue';
+import type { Part } from '../../windows/part';
 import './bar.css';
+
+/** Makes the screen of a new run. */
+type RunMaker = (place: MapPlace) => CardScreen;
 
 /** What a kind of place offers once a day, beside its trials. */
 export interface DailyActivity {
@@ -24,8 +28,7 @@ export interface DailyActivity {
   remoteAsk: (place: MapPlace) => TextKey;
   /** Why the player can't begin now, in one sentence. */
   hindrance: (place: MapPlace) => string | undefined;
-  /** Makes the screen of a new run. */
-  screen: (place: MapPlace) => CardScreen;
+  screen: Part<RunMaker>;
 }
 
 /** The one bar that asks for elixir, for as long as its card shows. */
@@ -48,14 +51,20 @@ export const barOf =
     return element('div', { id: bar, class: 'activity-bar buttons' }, ...(isAsking ? question() : [offer()]));
 
     function offer(): HTMLElement {
-      return button(t(enter), go, { id: `${bar}-gomb`, class: isNear ? '' : 'remote' });
+      return button(t(enter), () => screen.open(go, card.run.signal), {
+        id: `${bar}-gomb`,
+        class: isNear ? '' : 'remote',
+      });
     }
 
     function question(): HTMLElement[] {
       const values = { dist: poiDistanceText(place), cost: poiTravelCost(place), have: player.elixir };
       return [
         element('p', {}, t(remoteAsk(place), values)),
-        button(t('poi.remoteYes'), confirm, { id: `${bar}-igen`, class: 'main-button' }),
+        button(t('poi.remoteYes'), () => screen.open(confirm, card.run.signal), {
+          id: `${bar}-igen`,
+          class: 'main-button',
+        }),
         button(t('poi.remoteNo'), () => ask(false), { id: `${bar}-nem` }),
       ];
     }
@@ -65,17 +74,17 @@ export const barOf =
       return !at(place) || hindrance(place) !== undefined;
     }
 
-    function go(): void {
+    function go(make: RunMaker): void {
       const cost = poiTravelCost(place);
       if (isClosed()) card.renew();
-      else if (helyKozel(place)) begin(card);
+      else if (helyKozel(place)) card.push(make(place), true);
       else if (cost > player.elixir) tellNoElixir(cost);
       else ask(true);
     }
 
-    function confirm(): void {
+    function confirm(make: RunMaker): void {
       if (isClosed()) ask(false);
-      else if (helyKozel(place) || player.spendElixir(poiTravelCost(place))) begin(card);
+      else if (helyKozel(place) || player.spendElixir(poiTravelCost(place))) card.push(make(place), true);
       else tellNoElixir(poiTravelCost(place));
     }
 
@@ -83,9 +92,5 @@ export const barOf =
       asking = on ? { run: card.run, id } : undefined;
       card.renew();
       document.getElementById(`${bar}-${on ? 'igen' : 'gomb'}`)?.focus();
-    }
-
-    function begin({ push }: CardContext): void {
-      push(screen(place), true);
     }
   };

@@ -233,7 +233,9 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
 /** Since the splash, or since the bite. */
 const secondsOf = ({ since }: Cast): number => (performance.now() - since) / 1000;
 
-export const fishingScreen = (place: MapPlace, viz: WaterKind): CardScreen => ({
-  title: t(`fish.title.${viz}`),
-  render: (host, card) => angle(place, viz, host, card),
-});
+export const fishingScreen =
+  (viz: WaterKind) =>
+  (place: MapPlace): CardScreen => ({
+    title: t(`fish.title.${viz}`),
+    render: (host, card) => angle(place, viz, host, card),
+  });

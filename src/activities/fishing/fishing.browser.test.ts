@@ -6,11 +6,13 @@ import { closePoiPopup, screenLocked, showPoiPopup } from '../../places/card/car
 import { spot, standAt } from '../../places/testing';
 import { wireMapFront } from '../../quests/front/mapfront';
 import { liveStage } from '../../stages/live';
+import { fetchParts } from '../../windows/part';
 import { wireActivities } from '../activities';
 
 vi.mock(import('../../foundation/client/auth'), { spy: true });
 wireMapFront();
 wireActivities();
+await fetchParts();
 
 let places = 0;
 const shown = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`);

@@ -5,8 +5,8 @@ import { t } from '../../foundation/text/strings';
 import { iconUrl } from '../../game/bag/inventory';
 import { poiKey } from '../../game/chronicle/key';
 import { helyKozel } from '../../places/near';
+import { part } from '../../windows/part';
 import type { DailyActivity } from '../daily/bar';
-import { fishingScreen } from './angling';
 import { maradt, viz } from './horgaszat';
 
 const at = (water: WaterKind, fish: FishItem): DailyActivity => ({
@@ -19,7 +19,7 @@ const at = (water: WaterKind, fish: FishItem): DailyActivity => ({
     if (maradt(poiKey(place)) === 0) return t('fish.done');
     return CONFIG.fishing.csakKozelrol && !helyKozel(place) ? t('fish.goThere') : undefined;
   },
-  screen: (place) => fishingScreen(place, water),
+  screen: part(async () => (await import('./angling')).fishingScreen(water)),
 });
 
 /** Lakes and wetlands have fish, each their own. */

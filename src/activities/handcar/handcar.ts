@@ -4,9 +4,9 @@ import { iconUrl } from '../../game/bag/inventory';
 import { poiKey } from '../../game/chronicle/key';
 import { weatherNow } from '../../map/weather/now';
 import { helyKozel } from '../../places/near';
+import { part } from '../../windows/part';
 import type { DailyActivity } from '../daily/bar';
 import { allapot, allomas } from './hajtany';
-import { handcarScreen } from './racing';
 
 /** A wagon broke loose at each station: a hand-car can catch it. */
 export const handcar: DailyActivity = {
@@ -22,5 +22,5 @@ export const handcar: DailyActivity = {
     if (weatherNow().conditions.thunder) return t('handcar.storm');
     return CONFIG.handcar.csakKozelrol && !helyKozel(place) ? t('handcar.goThere') : undefined;
   },
-  screen: handcarScreen,
+  screen: part(async () => (await import('./racing')).handcarScreen),
 };

@@ -4,9 +4,9 @@ import { iconUrl } from '../../game/bag/inventory';
 import { poiKey } from '../../game/chronicle/key';
 import { weatherNow } from '../../map/weather/now';
 import { helyKozel } from '../../places/near';
+import { part } from '../../windows/part';
 import type { DailyActivity } from '../daily/bar';
 import { allapot, mezo } from './aratas';
-import { harvestScreen } from './reaping';
 
 /** Farmland has a field to reap. */
 export const harvest: DailyActivity = {
@@ -20,5 +20,5 @@ export const harvest: DailyActivity = {
     if (weatherNow().conditions.thunder) return t('harvest.storm');
     return CONFIG.harvest.csakKozelrol && !helyKozel(place) ? t('harvest.goThere') : undefined;
   },
-  screen: harvestScreen,
+  screen: part(async () => (await import('./reaping')).harvestScreen),
 };

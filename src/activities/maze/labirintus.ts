@@ -28,6 +28,9 @@ const cfg = () => CONFIG.maze;
 /** What lies beneath a place of this type, if anything does. */
 export const fajta = (type: string): MazeKind | null => (cfg().enabled && cfg().types[type as PlaceType]) || null;
 
+/** The maze at an entrance. */
+export const kindAt = ({ type }: { type: string }): MazeKind => fajta(type) ?? 'sirbolt';
+
 /** How difficult the mazes of a level are. */
 export function fok(level: number): 0 | 1 | 2 {
   const rank = rankIndex(level);

@@ -9,6 +9,7 @@ import { closePoiPopup, showPoiPopup } from '../../places/card/card';
 import { spot, standAt } from '../../places/testing';
 import type { MapPlace } from '../../places/types';
 import { wireMapFront } from '../../quests/front/mapfront';
+import { fetchParts } from '../../windows/part';
 import { wireActivities } from '../activities';
 import { type Direction, DIRECTIONS, hely, type MazeLayout, neighbour, turned, ut } from './grid';
 import { labirintus, mag } from './labirintus';
@@ -22,6 +23,7 @@ vi.mock('../../foundation/client/auth', async (original) => ({
 
 wireMapFront();
 wireActivities();
+await fetchParts();
 standAt(spot);
 
 const church: MapPlace = { ...spot, type: 'church', id: 'church', siege: false };

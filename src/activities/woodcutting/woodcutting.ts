@@ -4,9 +4,9 @@ import { iconUrl } from '../../game/bag/inventory';
 import { poiKey } from '../../game/chronicle/key';
 import { weatherNow } from '../../map/weather/now';
 import { helyKozel } from '../../places/near';
+import { part } from '../../windows/part';
 import type { DailyActivity } from '../daily/bar';
 import { allapot, erdo } from './favagas';
-import { woodcutScreen } from './felling';
 
 /** Forests have a tree to fell. */
 export const woodcutting: DailyActivity = {
@@ -22,5 +22,5 @@ export const woodcutting: DailyActivity = {
     if (weatherNow().conditions.thunder) return t('wood.storm');
     return CONFIG.woodcut.csakKozelrol && !helyKozel(place) ? t('wood.goThere') : undefined;
   },
-  screen: woodcutScreen,
+  screen: part(async () => (await import('./felling')).woodcutScreen),
 };

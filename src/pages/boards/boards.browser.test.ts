@@ -9,8 +9,9 @@ import { Projection } from '../../map/earth/geo';
 import { closePoiPopup, showPoiPopup } from '../../places/card/card';
 import { spot } from '../../places/testing';
 import type { BoardPlace } from '../../places/types';
-import { boardGames } from '../../quests/catalogue';
+import { boardGame, boardGames } from '../../quests/catalogue';
 import { setViewer, type Viewer } from '../../view/live';
+import { fetchParts, part as later } from '../../windows/part';
 import { wireMissions } from './boards';
 
 vi.mock(import('../../foundation/client/auth'), async (original) => ({
@@ -103,11 +104,13 @@ test.each<[string, metres: number, change: () => void, taken: boolean, paid: num
   expect([active() !== null, before - player.elixir]).toEqual([taken, paid]);
 });
 
-test('a mission’s game begins on the board, and again from the panel, wherever the player is', () => {
-  boardGames.set('dice', (mission, inside) => ({
-    title: 'Dice',
-    render: (host) => host.append(`${mission.kind} in ${inside}`),
-  }));
+test('a mission’s game begins on the board, and again from the panel, wherever the player is', async () => {
+  const dice = boardGame('mission.title', (host, _, { kind }, inside) => host.append(`${kind} in ${inside}`));
+  boardGames.set(
+    'dice',
+    later(async () => dice),
+  );
+  await fetchParts();
   at.x = 5000;
   take('dice');
   press('#mission-badge');

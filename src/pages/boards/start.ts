@@ -1,5 +1,6 @@
-import { isFixed, type MissionKind } from '../../game/missions/kinds';
+import { type GameKind, isFixed, type MissionKind } from '../../game/missions/kinds';
 import { active } from '../../game/missions/mission';
+import type { ActiveMission } from '../../game/missions/state';
 import { showPoiPopup } from '../../places/card/card';
 import type { CardContext } from '../../places/card/screen';
 import { tablaFajta } from '../../places/made/boards';
@@ -21,11 +22,11 @@ export function fixIndit(): void {
   const mission = active();
   if (!mission || !isFixed(mission.kind)) return;
   if (mission.kind === 'tour') void turaHirdetmenyrol();
-  else if (card) {
-    const game = boardGames.get(mission.kind);
-    if (game) card.push(game(mission, tablaFajta((card.item as BoardPlace).cat)), true);
-  }
+  else if (card) begin(mission, mission.kind, card);
 }
+
+const begin = (mission: ActiveMission, kind: GameKind, { item, push, run }: CardContext): void =>
+  boardGames.get(kind)?.open((game) => push(game(mission, tablaFajta((item as BoardPlace).cat)), true), run.signal);
 
 /** Turns the view to a board and opens its card, from any distance. */
 export function tablaMegnyit(board: BoardPlace): void {

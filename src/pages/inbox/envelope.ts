@@ -5,7 +5,7 @@ import { t } from '../../foundation/text/strings';
 import { unreadCount } from '../../game/inbox/messages';
 import { artIcon } from '../../windows/pictures';
 import { addBadge } from '../hud/badges';
-import { showMessages } from './inbox';
+import { openPage } from '../opener';
 import './envelope.css';
 
 /** How many messages wait, on the menu's tile. */
@@ -16,7 +16,7 @@ export function unreadBadge(): HTMLElement {
 
 /** The envelope among the badges, there while a message waits. */
 export function wireMailFlag(): void {
-  const envelope = button(artIcon('envelope'), showMessages, {
+  const envelope = button(artIcon('envelope'), () => openPage('showMessages'), {
     id: 'mail-flag',
     attributes: { title: t('msg.title') },
   });

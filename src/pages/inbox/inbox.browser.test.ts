@@ -1,13 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { add, clearMessages } from '../../game/inbox/messages';
+import { fetchParts } from '../../windows/part';
 import { wireMailFlag } from './envelope';
 
 const showOnMap = vi.hoisted(() => vi.fn());
-vi.mock('../../places/pins/spot', () => ({ showOnMap }));
+vi.mock('../../places/pins/spot', async (original) => ({ ...(await original<object>()), showOnMap }));
 vi.mock('../../foundation/client/auth', async (original) => ({
   ...(await original<object>()),
   isLoggedIn: () => true,
 }));
+
+await fetchParts();
 
 const flag = () => document.querySelector<HTMLElement>('#mail-flag');
 const letters = (kind = '') => document.querySelectorAll(`.letters li${kind}`).length;

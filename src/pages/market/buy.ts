@@ -1,4 +1,3 @@
-import { CONFIG } from '../../foundation/config/config';
 import type { MarketItem } from '../../foundation/config/config.market';
 import { button, type Child, element, fill } from '../../foundation/page/element';
 import { stepper } from '../../foundation/page/stepper';
@@ -10,14 +9,13 @@ import { eagleLeftText } from '../../places/eagle/eagle';
 import { showNotice } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
 import { buy } from './deals';
+import { marketItems } from './door';
 import { goods, type Stall, ware } from './parts';
 import { marketMost, marketRoom, marketTotal } from './rules';
 
 const MARKET_ICONS = { flask: 'elixir', plate: 'food', helm: 'mercenary', eagle: 'eagle' };
 
 const picture = ({ icon }: MarketItem) => artIcon(MARKET_ICONS[icon]);
-
-export const marketItems = (): MarketItem[] => (CONFIG.market.enabled ? CONFIG.market.items : []);
 
 const marketPriceText = ({ price, unit }: MarketItem) => t('market.priceUnit', { price, unit: t(unit) });
 

@@ -4,9 +4,8 @@ import { loadImage } from '../../foundation/page/loading';
 import { t } from '../../foundation/text/strings';
 import { enabled as buysItems } from '../../game/bag/prices';
 import { player } from '../../game/player/player';
-import { doors } from '../../windows/doors';
 import { createWindow, type WindowView } from '../../windows/window';
-import { buyList, marketItems } from './buy';
+import { buyList } from './buy';
 import type { Stall } from './parts';
 import { sellList } from './sell';
 import './market.css';
@@ -67,13 +66,9 @@ export function openMarket(): void {
 }
 
 /** Opens the market to whoever lacks something: at what it sells. */
-function openForBuying(): void {
+export function openForBuying(): void {
   marketTab = 'buy';
   openMarket();
 }
 
-export function wireMarket(): void {
-  player.onCoinsChange((n) => (purse.textContent = t('ui.coinsValue', { n })));
-  const elixir = marketItems().find(({ grants }) => grants.what === 'elixir');
-  if (elixir) doors.market = { elixirPrice: elixir.price / elixir.grants.amount, open: openForBuying };
-}
+player.onCoinsChange((n) => (purse.textContent = t('ui.coinsValue', { n })));

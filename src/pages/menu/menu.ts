@@ -7,7 +7,7 @@ import { t, type TextKey } from '../../foundation/text/strings';
 import { player } from '../../game/player/player';
 import { privacyUrl, termsUrl } from '../../windows/links';
 import { artIcon, picture } from '../../windows/pictures';
-import { createWindow, keepFromMap } from '../../windows/window';
+import { createWindow } from '../../windows/window';
 import { doLogout, showLogin, showRegister } from '../account/account';
 import { showInventory } from '../bag/bag';
 import { missionStatus } from '../boards/badge';
@@ -126,15 +126,7 @@ function fillMenu(): HTMLElement {
   );
 }
 
-function openMenu(): void {
+export function openMenu(): void {
   const opening = menu.open({ title: t('menu.title'), content: [fillMenu()] });
   listen('kestrine:auth', () => opening.repaint({ content: [fillMenu()] }), opening.signal);
-}
-
-/** Puts the menu's button on the page. */
-export function wireMenu(): void {
-  if (!CONFIG.ui.menuButton) return;
-  const opener = button(artIcon('menu'), openMenu, { id: 'menu-button', attributes: { title: t('menu.title') } });
-  keepFromMap(opener);
-  document.body.append(opener);
 }

@@ -4,6 +4,7 @@ import { listen } from '../../foundation/events';
 import { avatarUrl } from '../../game/avatar/avatar';
 import { onTap } from '../../places/pins/tap';
 import { requireLogin } from '../account/account';
+import { openPage } from '../opener';
 
 /** The marker carries the player's picture while somebody plays. */
 function paintMarkerFace(): void {
@@ -14,10 +15,10 @@ function paintMarkerFace(): void {
 }
 
 /** Gives the player's marker its face, and lets a tap on it open the profile. */
-export function wireMarker(openProfile: () => void): void {
+export function wireMarker(): void {
   paintMarkerFace();
   listen('kestrine:auth', paintMarkerFace);
   listen('kestrine:avatar', paintMarkerFace);
   const marker = document.getElementById('marker');
-  if (marker) onTap(marker, () => (isLoggedIn() ? openProfile() : requireLogin()));
+  if (marker) onTap(marker, () => (isLoggedIn() ? openPage('showProfile') : requireLogin()));
 }

@@ -3,8 +3,10 @@ import { element } from '../../foundation/page/element';
 import { avatarUrl, clearAvatar, setBuiltIn } from '../../game/avatar/avatar';
 import { player } from '../../game/player/player';
 import { markerElement } from '../../view/scene/markerelement';
+import { fetchParts } from '../../windows/part';
 import { setFromFile } from './photo';
-import { showProfile, wireProfile } from './profile';
+import { wireMarker } from './marker';
+import { showProfile } from './profile';
 
 const account = vi.hoisted(() => ({ signedIn: true, wipe: () => Promise.resolve(true) }));
 vi.mock('../../foundation/client/auth', async (original) => ({
@@ -12,6 +14,8 @@ vi.mock('../../foundation/client/auth', async (original) => ({
   isLoggedIn: () => account.signedIn,
 }));
 vi.mock('../../sync/wipe', async (original) => ({ ...(await original<object>()), wipeGame: () => account.wipe() }));
+
+await fetchParts();
 
 const press = (id: string) => document.getElementById(id)?.click();
 const shows = (id: string) => document.getElementById(id)?.checkVisibility() ?? false;
@@ -134,7 +138,7 @@ test.each([
   document.body.append(marker);
   account.signedIn = signedIn;
   setBuiltIn('roka');
-  wireProfile();
+  wireMarker();
   expect(marker.querySelector('img')?.src.includes('roka')).toBe(signedIn);
   marker.dispatchEvent(new PointerEvent('pointerdown', { clientX: 100 - slid }));
   marker.dispatchEvent(new MouseEvent('click', { clientX: 100, detail: 1 }));

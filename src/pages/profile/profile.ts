@@ -11,7 +11,6 @@ import { showNameEditor } from '../account/editor/name';
 import { accountBlock } from '../account/editor/rows';
 import { paintHpBar } from '../hud/health';
 import { showPage } from '../page';
-import { wireMarker } from './marker';
 import { builtInFaces, showAvatarPicker } from './picker';
 import { rankName, xpBar, xpText } from './progress';
 import { wipeBlock } from './wipe';
@@ -85,5 +84,3 @@ export function showProfile(): void {
   listen('kestrine:auth', account.paint, opening.signal);
   opening.signal.addEventListener('abort', player.onNameChange(name.paint));
 }
-
-export const wireProfile = (): void => wireMarker(showProfile);

@@ -1,6 +1,6 @@
 import { button } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
-import { showCredits } from '../../pages/menu/credits';
+import { openPage } from '../../pages/opener';
 import { isArriving, nyugodtAblak } from '../../windows/calm';
 import './credit.css';
 
@@ -12,7 +12,7 @@ const canBeRead = (): boolean => document.visibilityState === 'visible' && nyugo
 
 /** Names the makers of the map until it could be read for a while; the menu leads to the credits later. */
 export function wireMapCredit(): void {
-  const credit = button('© OpenStreetMap', showCredits, {
+  const credit = button('© OpenStreetMap', () => openPage('showCredits'), {
     id: 'map-credit',
     attributes: { title: t('credits.title') },
   });

@@ -4,18 +4,31 @@ import { poiItems, sajatHely } from '../../places/list/list';
 import { nativ } from '../../platform/platform';
 import { categoryOf } from '../../quests/category';
 import { letoltMind } from '../../stages/models/download';
-import { preloadModels } from '../../stages/models/preload';
+import { idle, preloadModels } from '../../stages/models/preload';
 import { loadBanks } from '../../trials/quiz/banks';
+import { viewer } from '../../view/live';
+import { fetchParts } from '../../windows/part';
 
 const MODELS_AFTER_MS = 8000;
 const QUIZZES_AFTER_MS = 6000;
+const PARTS_AFTER_MS = 10_000;
+const LOOK_MS = 500;
 
-/** Fetches what trials need: the player may walk out of the network before the first of them. */
+/** Fetches what the player will need: the first tap on it may come where there is no network. */
 export function fetchAhead(): void {
   preloadModels(CONFIG.models.warmup);
   listen('kestrine:places', preloadNearbyModels);
   if (nativ) setTimeout(() => void letoltMind().catch(() => undefined), MODELS_AFTER_MS);
   setTimeout(() => void loadBanks(), QUIZZES_AFTER_MS);
+  setTimeout(() => void fetchParts(calm), PARTS_AFTER_MS);
+}
+
+/** Waits until the map rests, so that no step of it is held up. */
+async function calm(): Promise<void> {
+  do {
+    await new Promise((resolve) => setTimeout(resolve, LOOK_MS));
+    await idle();
+  } while (viewer()?.moving);
 }
 
 /** The enemies around the player. */

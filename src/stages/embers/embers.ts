@@ -47,15 +47,23 @@ export class PopupEmbers {
     this.cfg = { ...DEFAULTS, ...cfg };
   }
 
-  /** Takes the windows that the page has now. */
+  /** Takes the windows of the page, and those that come with later parts of the game. */
   start(): void {
     if (!this.cfg.enabled || this.life) return;
-    this.windows = [...document.querySelectorAll<HTMLElement>('[id$="-popup"]')];
-    if (this.windows.length === 0) return;
     this.life = new AbortController();
     const { signal } = this.life;
     const watcher = new MutationObserver(() => this.szinkron());
-    for (const block of this.windows) watcher.observe(block, { attributeFilter: ['hidden', 'class', 'data-parazs'] });
+    const take = () => {
+      this.windows = [...document.querySelectorAll<HTMLElement>('[id$="-popup"]')];
+      for (const block of this.windows) watcher.observe(block, { attributeFilter: ['hidden', 'class', 'data-parazs'] });
+    };
+    take();
+    const arrivals = new MutationObserver(() => {
+      take();
+      this.szinkron();
+    });
+    arrivals.observe(document.body, { childList: true });
+    signal.addEventListener('abort', () => arrivals.disconnect());
     // The sheets grow dark with the day.
     watcher.observe(document.documentElement, { attributeFilter: ['data-daytime'] });
     signal.addEventListener('abort', () => watcher.disconnect());

@@ -11,7 +11,8 @@ let running = false;
 
 const wantsToSaveData = () => (navigator as { connection?: { saveData?: boolean } }).connection?.saveData === true;
 
-const idle = () =>
+/** Waits until the browser has nothing else to do. */
+export const idle = (): Promise<unknown> =>
   new Promise<unknown>((resolve) => {
     if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: IDLE_MS });
     else setTimeout(resolve, CONFIG.models.preloadPauseMs);

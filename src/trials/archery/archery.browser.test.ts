@@ -2,20 +2,17 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
 import { active, accept, drop } from '../../game/missions/mission';
-import type { GameKind } from '../../game/missions/kinds';
 import type { ActiveMission } from '../../game/missions/state';
 import { clear } from '../../game/missions/store';
 import { closePoiPopup, screenLocked, showPoiPopup } from '../../places/card/card';
-import { type CardFront, offerFront } from '../../places/card/screen';
+import { offerFront } from '../../places/card/screen';
 import { spot } from '../../places/testing';
-import { boardGames } from '../../quests/catalogue';
-import { wireChase } from '../chase/chase';
+import { chaseGame } from '../chase/chase';
 import { score, type TargetHit } from '../target/score';
-import { wireTarget } from '../target/target';
+import { targetGame } from '../target/target';
 import { TargetStage } from '../target/targetstage';
 
-wireChase();
-wireTarget();
+const games = { chase: chaseGame, target: targetGame };
 
 const signals: string[] = [];
 listen('kestrine:misszio', ({ esemeny }) => signals.push(esemeny));
@@ -27,16 +24,16 @@ const onMark = () => document.querySelector('.crosshair.shown.on-mark') !== null
 const result = () => document.querySelector('.trial-result')?.textContent ?? '';
 
 /** Opens a board's game on a device that can't draw in 3D. */
-function open(kind: GameKind): void {
+function open(kind: keyof typeof games): void {
   vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(null);
   const board = { key: 'b', name: '', cat: 'poi/pub', lon: 17, lat: 47 };
   accept({ id: `${kind}|1`, kind, n: 1, coins: 9, xp: 25, points: 1, model: 'bandit' }, board);
   const mission = active() as ActiveMission;
-  offerFront('board', () => boardGames.get(kind)?.(mission, 'pub') as CardFront);
+  offerFront('board', () => games[kind](mission, 'pub'));
   showPoiPopup({ ...spot, ...board, type: 'board' });
 }
 
-async function start(kind: GameKind): Promise<void> {
+async function start(kind: keyof typeof games): Promise<void> {
   open(kind);
   document.querySelector<HTMLElement>('#poi-popup .battle .main-button')?.click();
   expect(screenLocked()).toBe(true);

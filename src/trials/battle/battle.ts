@@ -10,7 +10,7 @@ import { honapNap } from '../../map/earth/evszak';
 import { daypartNow } from '../../map/weather/now';
 import type { CardContext } from '../../places/card/screen';
 import type { MapPlace } from '../../places/types';
-import { trials, type TrialScreen } from '../../quests/catalogue';
+import type { TrialScreen } from '../../quests/catalogue';
 import { categoryOf } from '../../quests/category';
 import { winTrial } from '../../quests/finish';
 import { dieNotice } from '../../quests/loss';
@@ -27,7 +27,7 @@ import { battleKeys } from './keys';
 import { mountEnemyModel } from './mount';
 import './battle.css';
 
-const renderBattle: TrialScreen = (host, card, { place }) => {
+export const renderBattle: TrialScreen = (host, card, { place }) => {
   const now = { daypart: daypartNow(), date: honapNap(new Date()) };
   const enemy = pickEnemy(place.type, now, Math.random);
   if (enemy) prepare(host, card, place, enemy);
@@ -114,5 +114,3 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
     announce('kestrine:notice', dieNotice());
   }
 }
-
-export const wireBattle = (): void => void trials.set('battle', renderBattle);

@@ -7,7 +7,7 @@ import { harder } from '../../game/player/player';
 import type { ActiveMission } from '../../game/missions/state';
 import type { CardContext } from '../../places/card/screen';
 import type { BoardKind } from '../../places/made/boards';
-import { offerGame } from '../../quests/catalogue';
+import { boardGame } from '../../quests/catalogue';
 import { endErrand } from '../../quests/errand';
 import { sfx } from '../../stages/sound/audio';
 import { flatMark } from '../archery/flat';
@@ -115,4 +115,4 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
   }
 }
 
-export const wireChase = (): void => offerGame('chase', 'chase.title', renderChase);
+export const chaseGame = boardGame('chase.title', renderChase);

@@ -5,7 +5,7 @@ import { t } from '../../foundation/text/strings';
 import type { ActiveMission } from '../../game/missions/state';
 import type { CardContext } from '../../places/card/screen';
 import type { BoardKind } from '../../places/made/boards';
-import { offerGame } from '../../quests/catalogue';
+import { boardGame } from '../../quests/catalogue';
 import { sfx } from '../../stages/sound/audio';
 import { celebrate, oweResult } from '../tavern/ending';
 import { savedGame } from '../tavern/saved';
@@ -186,4 +186,4 @@ async function nextRound({ table }: Duel, again: boolean): Promise<void> {
   await table.wait(table.stage?.ujFordulo() ?? 0);
 }
 
-export const wireDice = (): void => offerGame('dice', 'dice.title', renderDice);
+export const diceGame = boardGame('dice.title', renderDice);

@@ -4,7 +4,7 @@ import { t } from '../../foundation/text/strings';
 import type { ActiveMission } from '../../game/missions/state';
 import type { CardContext } from '../../places/card/screen';
 import type { BoardKind } from '../../places/made/boards';
-import { offerGame } from '../../quests/catalogue';
+import { boardGame } from '../../quests/catalogue';
 import { celebrate, oweResult } from '../tavern/ending';
 import { savedGame } from '../tavern/saved';
 import { layTable } from '../tavern/table';
@@ -108,4 +108,4 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
   } else void play();
 }
 
-export const wireMakao = (): void => offerGame('makao', 'mk.title', renderMakao);
+export const makaoGame = boardGame('mk.title', renderMakao);

@@ -3,7 +3,7 @@ import { button, element } from '../../foundation/page/element';
 import { spinner } from '../../foundation/page/loading';
 import { t } from '../../foundation/text/strings';
 import { harder } from '../../game/player/player';
-import { trials, type TrialScreen } from '../../quests/catalogue';
+import type { TrialScreen } from '../../quests/catalogue';
 import { categoryOf } from '../../quests/category';
 import { quizTimer } from '../../quests/clock';
 import { winTrial } from '../../quests/finish';
@@ -15,7 +15,7 @@ import { drawQuestions } from './questions';
 import './quiz.css';
 
 /** A round of questions against one clock. The first wrong answer ends it. */
-const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
+export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
   const { run, pop } = card;
   const { count, seconds, reward, rewardMin } = CONFIG.quests.quiz;
   host.append(element('div', { class: 'quiz-wait' }, spinner()));
@@ -104,5 +104,3 @@ function answers({ a, c }: QuizQuestion, chosen: (right: boolean) => void): HTML
   const choices = a.map((text, i) => button(text, () => choose(i), { class: 'sheet-choice' }));
   return element('div', { class: 'quiz-answers' }, ...choices);
 }
-
-export const wireQuiz = (): void => void trials.set('quiz', renderQuiz);

@@ -3,7 +3,7 @@ import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { harder, player } from '../../game/player/player';
 import type { CardContext } from '../../places/card/screen';
-import { trials, type TrialAt, type TrialScreen } from '../../quests/catalogue';
+import type { TrialAt, TrialScreen } from '../../quests/catalogue';
 import { quizTimer } from '../../quests/clock';
 import { winTrial } from '../../quests/finish';
 import { takePenalty } from '../../quests/loss';
@@ -23,7 +23,7 @@ const sampleOf = (hidden: number, n: number): Terms =>
   Array.from({ length: n }, (_, i) => (i < hidden ? (SAMPLE[i % SAMPLE.length] ?? 'kard') : 3 + 2 * i));
 
 /** First the player chooses how hard it shall be: until then nothing counts, and the way back is open. */
-const renderRiddle: TrialScreen = (host, card, trial) => {
+export const renderRiddle: TrialScreen = (host, card, trial) => {
   const n = symbolsFor(player.level, CONFIG.quests.riddle.levels);
   const choice = (level: RiddleLevel) =>
     button(
@@ -96,5 +96,3 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
     takePenalty(t(title), [tag, t('riddle.answerWas', { n: answer })], legend);
   }
 }
-
-export const wireRiddle = (): void => void trials.set('riddle', renderRiddle);

@@ -10,7 +10,7 @@ import { harder } from '../../game/player/player';
 import type { ScreenRun } from '../../places/card/run';
 import type { CardContext } from '../../places/card/screen';
 import type { BoardKind } from '../../places/made/boards';
-import { offerGame } from '../../quests/catalogue';
+import { boardGame } from '../../quests/catalogue';
 import { endErrand } from '../../quests/errand';
 import { sfx } from '../../stages/sound/audio';
 import { flatMark } from '../archery/flat';
@@ -169,4 +169,4 @@ function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMissi
   }
 }
 
-export const wireTarget = (): void => offerGame('target', 'target.title', renderTarget);
+export const targetGame = boardGame('target.title', renderTarget);

@@ -10,16 +10,14 @@ import { load, save } from '../../game/missions/store';
 import { closePoiPopup, showPoiPopup } from '../../places/card/card';
 import { offerFront } from '../../places/card/screen';
 import { spot } from '../../places/testing';
-import { boardGames } from '../../quests/catalogue';
-import { wireDice } from '../dice/dice';
+import { diceGame } from '../dice/dice';
 import { DiceStage } from '../dice/kocka3d';
 import { cardPicture } from '../makao/hand';
 import { kod, lapKodbol, pakli } from '../makao/kartya';
 import { type MakaoState, szabaly, uj } from '../makao/makao';
-import { wireMakao } from '../makao/makaoscreen';
+import { makaoGame } from '../makao/makaoscreen';
 
-wireDice();
-wireMakao();
+const games = { dice: diceGame, makao: makaoGame };
 
 const told: string[] = [];
 listen('kestrine:misszio', ({ esemeny }) => told.push(esemeny));
@@ -39,15 +37,14 @@ const missionOf = (kind: GameKind): ActiveMission => ({
 });
 
 /** Opens the game that the player took on at a board; `taken` false: its day is over. */
-function open(kind: GameKind, taken = true): void {
+function open(kind: keyof typeof games, taken = true): void {
   const mission = missionOf(kind);
   save({ ...load(), active: taken ? mission : null });
   let isNew = true;
   offerFront('map', () => ({
     title: 'board',
     render(_, card) {
-      const screen = boardGames.get(kind)?.(mission, 'pub');
-      if (isNew && screen) card.push(screen, true);
+      if (isNew) card.push(games[kind](mission, 'pub'), true);
       isNew = false;
     },
   }));

@@ -1,0 +1,6 @@
+// What the menu and the map's buttons open, in one piece.
+export { showMessages } from './inbox/inbox';
+export { openForBuying } from './market/market';
+export { showCredits } from './menu/credits';
+export { openMenu } from './menu/menu';
+export { showProfile } from './profile/profile';

@@ -1,0 +1,49 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { part } from './part';
+
+const notice = () => document.getElementById('notice-popup')?.checkVisibility() ?? false;
+const busy = () => document.getElementById('part-busy') !== null;
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  document.getElementById('notice-ok')?.click();
+  vi.useRealTimers();
+});
+
+test('a part is fetched once, under a busy page on which nothing else begins', async () => {
+  const bring = vi.fn(() => new Promise<string>((resolve) => setTimeout(resolve, 5000, 'game')));
+  const [game, other] = [part(bring), part(async () => 'other')];
+  const run = vi.fn();
+  game.open(run);
+  game.open(run);
+  other.open(run);
+  expect([busy(), run.mock.calls]).toEqual([true, []]);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(busy()).toBe(false);
+  game.open(run);
+  expect([run.mock.calls, bring.mock.calls.length, notice()]).toEqual([[['game'], ['game']], 1, false]);
+});
+
+test.each([
+  ['fails to come', () => Promise.reject(new TypeError('no network'))],
+  ['never comes', () => new Promise<string>(() => {})],
+])('a part that %s leaves the player in place and says so; the next tap tries again', async (_, bring) => {
+  const come = vi.fn<() => Promise<string>>().mockImplementationOnce(bring).mockResolvedValue('game');
+  const game = part(come);
+  const run = vi.fn();
+  game.open(run);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect([busy(), notice(), run.mock.calls]).toEqual([false, true, []]);
+  game.open(run);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(run.mock.calls).toEqual([['game']]);
+});
+
+test('whoever left the screen meanwhile gets nothing', async () => {
+  const left = new AbortController();
+  const run = vi.fn();
+  part(async () => 'game').open(run, left.signal);
+  left.abort();
+  await vi.advanceTimersByTimeAsync(0);
+  expect([busy(), notice(), run.mock.calls]).toEqual([false, false, []]);
+});

@@ -1,0 +1,48 @@
+import { spinner } from '../foundation/page/loading';
+import { t } from '../foundation/text/strings';
+import { techNotice } from './notice/notice';
+import './part.css';
+
+/** Whoever waits longer is told that it doesn't come. */
+const PATIENCE_MS = 20_000;
+
+/** A part of the game that isn't needed for the map. It is fetched when a player first wants it, or ahead of that. */
+export interface Part<Content> {
+  /** At once if it is there; else the page shows that it is busy. Without the part, or after the signal, nothing runs. */
+  open: (run: (content: Content) => void, signal?: AbortSignal) => void;
+}
+
+const fetchers: (() => Promise<unknown>)[] = [];
+/** Lies over the page while the player waits, so that nothing else is begun meanwhile. */
+let veil: HTMLElement | undefined;
+
+export function part<Content>(bring: () => Promise<Content>): Part<Content> {
+  let there: { content: Content } | undefined;
+  const load = async () => (there ??= { content: await bring() });
+  fetchers.push(load);
+
+  async function wait(run: (content: Content) => void, signal?: AbortSignal): Promise<void> {
+    if (veil) return;
+    veil = spinner();
+    veil.id = 'part-busy';
+    document.body.append(veil);
+    const got = await Promise.race([load(), tooLong()]).catch(console.warn);
+    veil.remove();
+    veil = undefined;
+    if (signal?.aborted) return;
+    if (got) run(got.content);
+    else techNotice(t('part.missingTitle'), [t('part.missing')]);
+  }
+
+  return { open: (run, signal) => (there ? run(there.content) : void wait(run, signal)) };
+}
+
+const tooLong = () => new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE_MS));
+
+/** Fetches what is still missing, one after another. `pause` comes before each. */
+export async function fetchParts(pause?: () => Promise<unknown>): Promise<void> {
+  for (const load of fetchers) {
+    await pause?.();
+    await load().catch(console.warn);
+  }
+}

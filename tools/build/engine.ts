@@ -1,0 +1,26 @@
+import type { Plugin } from 'vite';
+
+const SHADER = /\.glsl\.js$/;
+
+/**
+ * Takes the 3D engine from its single files, so that what only the games' stages need stays out of the map's code. Its
+ * ready-made bundle can't be divided.
+ */
+export function dividedEngine(): Plugin {
+  return {
+    name: 'kestrine-engine',
+    apply: 'build',
+    config: () => ({ resolve: { alias: [{ find: /^three$/, replacement: 'three/src/Three.js' }] } }),
+    transform: {
+      filter: { id: SHADER },
+      handler: (code) => ({ code: withoutRemarks(code), map: null }),
+    },
+  };
+}
+
+/** No tool that shortens scripts looks into the shaders' texts. Their lines matter, how they begin doesn't. */
+const withoutRemarks = (shader: string): string =>
+  shader
+    .replace(/\/\*(?! glsl)[\s\S]*?\*\//g, '')
+    .replace(/\/\/.*$/gm, '')
+    .replace(/\n\s+/g, '\n');
