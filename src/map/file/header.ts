@@ -79,6 +79,10 @@ export class MapHeader {
   }
 }
 
+/** Whether all tiles that the header tells of are there. A file that was cut short still opens without them. */
+export const isWhole = ({ source, zoomIntervals }: MapHeader): boolean =>
+  zoomIntervals.every(({ subFileStart, subFileSize }) => subFileStart + subFileSize <= source.size);
+
 /** Stands behind the header's size field, with the whole header to read. */
 function openHeader(source: RangeSource): Reader {
   let r = new Reader(source.readSync(0, Math.min(source.size, FIRST_READ)));

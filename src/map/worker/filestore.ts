@@ -48,10 +48,16 @@ export function closeQuietly(handle: SyncHandle): void {
   }
 }
 
+const FULL = 'QuotaExceededError';
+
 /** Chromium doesn't fail on a full store: it answers a huge number of bytes. */
 export function writeWhole(handle: SyncHandle, bytes: Uint8Array, at: number): void {
-  if (handle.write(bytes, { at }) !== bytes.length) throw new Error('a tároló nem tudta elmenteni (megtelt?)');
+  if (handle.write(bytes, { at }) === bytes.length) return;
+  throw Object.assign(new Error('a tároló nem tudta elmenteni (megtelt?)'), { name: FULL });
 }
+
+/** Whether something failed because the device has no room left. */
+export const isFull = (error: unknown): boolean => error instanceof Error && error.name === FULL;
 
 export async function namesIn(root: FileSystemDirectoryHandle): Promise<string[]> {
   const names: string[] = [];
@@ -60,6 +66,11 @@ export async function namesIn(root: FileSystemDirectoryHandle): Promise<string[]
 }
 
 export const isMissing = (error: unknown): boolean => error instanceof DOMException && error.name === 'NotFoundError';
+
+/** The name of the error when none of the stored maps opens. */
+export const DAMAGED = 'DamagedMaps';
+
+export const isDamaged = (error: unknown): boolean => error instanceof Error && error.name === DAMAGED;
 
 const IN_USE = ['NoModificationAllowedError', 'InvalidStateError'];
 

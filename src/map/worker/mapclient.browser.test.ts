@@ -3,7 +3,7 @@ import { cdp } from 'vitest/browser';
 import { encodeCountry } from '../../../tools/maps/file/writer';
 import { lat2tileY, lon2tileX } from '../file/tilemath';
 import type { LonLat } from '../file/types';
-import { isInUse } from './filestore';
+import { isDamaged, isFull, isInUse } from './filestore';
 import { MapClient } from './mapclient';
 import type { TileWorkerProgress } from './messages';
 import type { Script } from './testing/scripted.worker';
@@ -202,7 +202,7 @@ test('the old map survives a full store', async () => {
   const { usage = 0 } = await navigator.storage.estimate();
   await setQuota(usage + 1_000_000);
   try {
-    await expect(install('Újdor', 5_000_000)).rejects.toThrow('megtelt');
+    await expect(install('Újdor', 5_000_000)).rejects.toSatisfy(isFull);
   } finally {
     await setQuota();
   }
@@ -304,6 +304,15 @@ test('a broken map is reported beside the good ones, and goes with the rest', as
   expect(await client.remove('hu')).toBe(true);
   expect(await client.remove()).toBe(true);
   expect(Object.keys(await stored())).toEqual(['map-.data']);
+});
+
+test('a map that was cut short does not open, and a new download mends it', async () => {
+  const { client, install, town } = start();
+  const map = mapOf('Ódor'.repeat(500));
+  await store('map-hu.data', map.slice(0, map.findLastIndex(Boolean)));
+  await expect(client.open()).rejects.toSatisfy(isDamaged);
+  await install('Újdor');
+  expect(await town()).toBe('Újdor');
 });
 
 test('a map that another tab reads cannot be removed; that is reported after every map was tried', async () => {

@@ -1,7 +1,9 @@
+import { isWhole } from '../file/header';
 import { MapFile } from '../file/mapsforge';
 import { ALL_GROUPS, DETAIL, GRID } from '../tiles/tilebuild';
 import {
   closeQuietly,
+  DAMAGED,
   isInUse,
   isMissing,
   namesIn,
@@ -66,7 +68,8 @@ export class MapStore {
     if (maps.length) return { maps, failed, groups: ALL_GROUPS, grid: GRID, detail: DETAIL };
     if (inUse) throw inUse;
     const codes = failed.map(({ code }) => code).join(', ');
-    throw new Error(codes ? `egyik térkép sem nyitható meg: ${codes}` : 'nincs letöltött térkép');
+    if (!codes) throw new Error('nincs letöltött térkép');
+    throw Object.assign(new Error(`egyik térkép sem nyitható meg: ${codes}`), { name: DAMAGED });
   }
 
   /** The old map answers until the new one is complete, and stays when it doesn't get that far. */
@@ -126,6 +129,7 @@ export class MapStore {
     const handle = await openSync(root, place, 'read-only');
     try {
       const map = new MapFile(sourceFromHandle(handle));
+      if (!isWhole(map)) throw new Error('a térképfájl csonka');
       const open = { place, handle, map, info: { code, size: map.source.size, ...map.info } };
       // Another tab has brought a new edition.
       if (known) closeQuietly(known.handle);

@@ -1,5 +1,5 @@
 import { chunksOf, contentLength } from '../download/remote';
-import { MapHeader } from '../file/header';
+import { isWhole, MapHeader } from '../file/header';
 import { sourceFromHandle, writeWhole, type SyncHandle } from './filestore';
 
 /** Development tunnels show a warning page in place of the file, unless a header asks them not to. */
@@ -28,7 +28,9 @@ export async function transfer(url: string, file: SyncHandle, report: Report): P
   report(loaded, total || loaded);
   if (loaded < total) throw new Error(`A letöltés megszakadt: ${loaded} / ${total} bájt érkezett meg.`);
   // A network's login page is an answer too, but it has no header to read.
-  return new MapHeader(sourceFromHandle(file));
+  const header = new MapHeader(sourceFromHandle(file));
+  if (!isWhole(header)) throw new Error('A letöltött térképfájl csonka.');
+  return header;
 }
 
 async function request(url: string): Promise<Response> {

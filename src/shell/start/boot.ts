@@ -100,7 +100,7 @@ async function openAndStart(): Promise<void> {
     await enterGame(opened);
   } catch (error) {
     console.warn('[kestrine] indítás:', error);
-    showMapTrouble();
+    showMapTrouble(error);
   }
 }
 
