@@ -87,7 +87,7 @@ test('whatever keeps the game from starting is told in a sentence', async () => 
   const { origin } = new URL(game.address);
   await store.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 100_000 });
   await page.click('text=Download the map of Hungary');
-  await page.waitForSelector('text=The map could not be downloaded this time.');
+  await page.waitForSelector('text=There is no room left on this device for the map.');
   await store.send('Storage.overrideQuotaForOrigin', { origin });
   await page.click('text=Download the map of Hungary');
   await seeTown(page);
