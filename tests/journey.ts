@@ -65,7 +65,7 @@ export interface Journey {
 const portOf = (server: Pick<Server, 'address'>) => (server.address() as AddressInfo).port;
 
 /** Puts a map where the game keeps its own, which is quicker than the way through its first screen. */
-async function storeMap([address = '', name = '']: string[]): Promise<void> {
+export async function storeMap([address = '', name = '']: string[]): Promise<void> {
   const root = await navigator.storage.getDirectory();
   const file = await (await root.getFileHandle(name, { create: true })).createWritable();
   await (await fetch(address)).body?.pipeTo(file);

@@ -31,6 +31,7 @@ const LINE = {
   level: { after: 700 },
   tour: { after: 0 },
   mission: { after: 0 },
+  push: { after: 0 },
   // A phone's first positions are always rough.
   position: { after: CONFIG.geolocation.inaccurate.waitMs },
 } as const satisfies Record<string, Place>;

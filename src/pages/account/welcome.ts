@@ -7,6 +7,7 @@ import { renamePlayer } from '../../game/chronicle/exchange';
 import { player } from '../../game/player/player';
 import { idle } from '../../sync/sync';
 import { flash } from '../../windows/status';
+import { isAheadOfAccount } from '../menu/language';
 
 /** The player waits no longer for the first sync. */
 const SYNC_MS = 8000;
@@ -23,7 +24,7 @@ export async function applyAccountLang(): Promise<boolean> {
     void setLang(LOCALE);
     return false;
   }
-  if (lang === LOCALE) return false;
+  if (lang === LOCALE || isAheadOfAccount()) return false;
   // Cut off by the reload, the account's game would be here in part only.
   await legfeljebb(idle(), SYNC_MS);
   setLocale(lang);

@@ -19,13 +19,17 @@ const SOURCES: Record<Source, Record<string, string>> = {
   weather: { 'Open-Meteo': 'https://open-meteo.com/', 'CC BY 4.0': 'https://creativecommons.org/licenses/by/4.0/' },
   borders: { 'Natural Earth': 'https://www.naturalearthdata.com/' },
   models: {},
-  engine: { 'three.js': 'https://threejs.org/' },
+  engine: { 'three.js': 'https://threejs.org/', meshoptimizer: 'https://github.com/zeux/meshoptimizer' },
   fonts: {
     Cinzel: 'https://github.com/NDISCOVER/Cinzel',
     'EB Garamond': 'https://github.com/octaviopardo/EBGaramond12',
+    MedievalSharp: 'https://fonts.google.com/specimen/MedievalSharp',
     'SIL OFL 1.1': 'https://openfontlicense.org/',
   },
-  music: {},
+  music: {
+    MuseScore_General: 'https://musescore.org/en/node/269869',
+    'eSpeak NG': 'https://github.com/espeak-ng/espeak-ng',
+  },
 };
 
 /** The open work that the game is built on. The map's own credit line leads here. */
@@ -34,11 +38,7 @@ export function showCredits(): void {
     section(
       `credits.${source}Title` as TextKey,
       element('p', {}, t(`credits.${source}Text` as TextKey)),
-      element(
-        'p',
-        { class: 'credit-links' },
-        ...Object.entries(links).map(([name, address]) => outerLink(name, address)),
-      ),
+      element('p', { class: 'credit-links' }, ...Object.entries(links).map((link) => outerLink(...link))),
     ),
   );
   showPage(

@@ -1,9 +1,9 @@
 import { setLang } from '../../foundation/client/accounts';
-import { isLoggedIn } from '../../foundation/client/auth';
+import { currentUser } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
 import type { Locale } from '../../foundation/config/config.services';
 import { button, element } from '../../foundation/page/element';
-import { storedRecord } from '../../foundation/stored';
+import { asText, isRecord, storedRecord } from '../../foundation/stored';
 import { LOCALE, setLocale, t } from '../../foundation/text/strings';
 import { legfeljebb } from '../../foundation/wait';
 import { flag } from './flag';
@@ -12,24 +12,35 @@ import './language.css';
 const ACCOUNT_WAIT_MS = 4000;
 
 /** A language chosen while signed in that the account doesn't know of yet. */
-const NYELV_FUGGO = storedRecord<string>({ name: 'lang.pending', read: String, text: true });
+const NYELV_FUGGO = storedRecord<{ account: string; lang: string }>({
+  name: 'lang.pending',
+  read: (stored) => (isRecord(stored) ? { account: asText(stored.account), lang: asText(stored.lang) } : undefined),
+});
 
 const { locales, names } = CONFIG.i18n;
 
 /** Saves the language on the account. Only silence is worth another try: a refused language stays refused. */
-async function saveOnAccount(code: string): Promise<void> {
-  const result = await legfeljebb(setLang(code), ACCOUNT_WAIT_MS);
-  if (!result || (!result.ok && result.code === 'network')) NYELV_FUGGO.set(code);
+async function saveOnAccount(lang: string): Promise<void> {
+  const account = currentUser()?.id;
+  if (!account) return;
+  const result = await legfeljebb(setLang(lang), ACCOUNT_WAIT_MS);
+  if (!result || (!result.ok && result.code === 'network')) NYELV_FUGGO.set({ account, lang });
   else NYELV_FUGGO.clear();
 }
 
 /** Brings the account a language that did not reach it when it was chosen. */
 export async function fiokNyelvPotlas(): Promise<void> {
   const pending = NYELV_FUGGO.get();
-  if (pending === undefined) return;
+  if (!pending || pending.account !== currentUser()?.id) return;
   // The player has changed it again since.
-  if (pending !== LOCALE) NYELV_FUGGO.clear();
-  else await saveOnAccount(pending);
+  if (pending.lang !== LOCALE) NYELV_FUGGO.clear();
+  else await saveOnAccount(pending.lang);
+}
+
+/** Whether the account has still to hear of the language that the game is in. */
+export function isAheadOfAccount(): boolean {
+  const pending = NYELV_FUGGO.get();
+  return pending?.account === currentUser()?.id && pending?.lang === LOCALE;
 }
 
 /**
@@ -45,7 +56,7 @@ export function langPicker({ float = false } = {}): HTMLElement | undefined {
       return;
     }
     for (const other of buttons) other.disabled = true;
-    if (isLoggedIn()) await saveOnAccount(code);
+    await saveOnAccount(code);
     setLocale(code);
     location.reload();
   }

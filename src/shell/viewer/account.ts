@@ -4,9 +4,9 @@ import { listen } from '../../foundation/events';
 import { followPlaces } from '../../game/holdings/holdings';
 import { offerOwnedMaps } from '../../maps/offers';
 import { adoptAccountName, belepesKinal, followSignOuts } from '../../pages/account/account';
+import { pushKerdes } from '../../pages/greetings/push';
 import { fiokNyelvPotlas } from '../../pages/menu/language';
 import { afterFirstSync } from '../../sync/sync';
-import { doors } from '../doors';
 
 /** Milliseconds after a sign-in: the sync that it starts goes first. */
 const AFTER_SIGN_IN = { language: 1500, device: 3000 };
@@ -28,13 +28,13 @@ export function followAccount(): void {
   listen('kestrine:auth', onAuth);
   // The stored sign-in may have been restored, or ended by the server, before anybody here listened.
   followSignOuts();
-  adoptAccountName();
+  onAuth();
   belepesKinal();
 
   afterFirstSync(() => {
     void offerOwnedMaps();
     void registerDevice();
     watchPush();
-    setTimeout(() => doors.askForPush(), PUSH_AFTER_MS);
+    setTimeout(() => void pushKerdes(), PUSH_AFTER_MS);
   });
 }

@@ -1,0 +1,48 @@
+import { button, element } from '../../../foundation/page/element';
+import { inheritFocus } from '../../../foundation/page/focus';
+import { t, type TextKey } from '../../../foundation/text/strings';
+
+export interface Lever {
+  made: HTMLButtonElement;
+  /** Shows a state, or a sign in place of one that isn't known. */
+  paint: (on: boolean | '…' | '–') => void;
+}
+
+/** A button that shows whether something is on. It takes no second press before the first has had its effect. */
+export function lever(label: TextKey, press: () => void | Promise<void>): Lever {
+  const state = element('b');
+  const made = button([t(label), state], () => whileDisabled(made, press), {
+    class: 'switch sheet-choice',
+    attributes: { role: 'switch', 'aria-checked': 'false' },
+  });
+  return {
+    made,
+    paint(on) {
+      state.textContent = typeof on === 'string' ? on : t(on ? 'menu.audio.on' : 'menu.audio.off');
+      made.ariaChecked = String(on === true);
+    },
+  };
+}
+
+/** Disables a button for the time of its work, and leaves the keyboard where it was. */
+export async function whileDisabled(pressed: HTMLButtonElement, work: () => void | Promise<void>): Promise<void> {
+  pressed.disabled = true;
+  await work();
+  pressed.disabled = false;
+  inheritFocus(pressed);
+}
+
+export interface Switch {
+  bekapcsolva: () => boolean;
+  /** Gives the state that holds from now on. */
+  allit: (on: boolean) => boolean;
+}
+
+/** The lever of a choice that this device keeps. */
+export function switchButton(label: TextKey, { bekapcsolva, allit }: Switch): HTMLButtonElement {
+  const { made, paint } = lever(label, () => paint(allit(!bekapcsolva())));
+  paint(bekapcsolva());
+  return made;
+}
+
+export const hint = (key: TextKey): HTMLElement => element('p', { class: 'hint' }, t(key));

@@ -1,0 +1,62 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Journey, journey, newPlayer, PASSWORD, seeTown, signIn, storeMap } from './journey';
+
+let game: Journey;
+
+beforeAll(async () => void (game = await journey()));
+afterAll(() => game.end());
+
+async function openSettings(page: Page): Promise<void> {
+  await page.click('#menu-button');
+  await page.click('#menu-settings');
+}
+
+const storedGames = (page: Page) => page.evaluate(() => caches.keys());
+
+const storedMaps = (page: Page) =>
+  page.evaluate(async () => {
+    const names: string[] = [];
+    for await (const name of (await navigator.storage.getDirectory()).keys()) names.push(name);
+    return names.filter((name) => name.startsWith('map-'));
+  });
+
+test('without a network the stored game stays and a new language waits; then both are renewed, and a map goes', async () => {
+  const id = await newPlayer(game, 'Ilka');
+  const languageOfAccount = () =>
+    game.server.game.db.get<{ lang: string }>('SELECT lang FROM accounts WHERE id = ?', [id])?.lang;
+  const page = await game.device();
+  await page.evaluate(storeMap, [`${new URL(game.address).searchParams.get('maps')}/hr.map`, 'map-hr.data']);
+  await page.reload();
+  await seeTown(page);
+  await signIn(page, 'Ilka', PASSWORD);
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await page.evaluate(() => caches.open('of an old release'));
+
+  await game.goOffline();
+  await openSettings(page);
+  await page.click('text="Update to the latest version"');
+  await page.waitForSelector('text=Could not reach the server.');
+  expect(await storedGames(page)).toContain('of an old release');
+  await page.click('.lang-picker summary');
+  await page.click('[data-lang=de]');
+  await page.waitForSelector('html[lang=de]');
+  await seeTown(page);
+
+  await game.goOnline();
+  expect(languageOfAccount()).not.toBe('de');
+  await page.reload();
+  await expect.poll(languageOfAccount).toBe('de');
+  await openSettings(page);
+  await Promise.all([page.waitForEvent('load'), page.click('text="Neueste Version laden"')]);
+  expect(await storedGames(page)).not.toContain('of an old release');
+
+  await seeTown(page);
+  await openSettings(page);
+  await page.click('[data-code=hr]');
+  await page.waitForSelector('#set-confirm :text("Kroatien")');
+  await page.click('#set-confirm .danger');
+  await page.waitForURL((url) => url.search === '');
+  await seeTown(page);
+  expect(await storedMaps(page)).toEqual(['map-hu.data']);
+});
