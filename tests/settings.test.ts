@@ -42,6 +42,8 @@ test('without a network the stored game stays and a new language waits; then bot
   await page.click('[data-lang=de]');
   await page.waitForSelector('html[lang=de]');
   await seeTown(page);
+  await openSettings(page);
+  await page.waitForSelector('text=Keine Verbindung zum Server');
 
   await game.goOnline();
   expect(languageOfAccount()).not.toBe('de');

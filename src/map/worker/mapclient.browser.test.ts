@@ -319,10 +319,11 @@ test('a map that another tab reads cannot be removed; that is reported after eve
   const holder = start();
   await holder.install('Ódor');
   await store('map-si.data', mapOf('Másik'));
-  const { client } = start();
+  const { client, town } = start();
+  await client.open();
   expect(isInUse(await client.remove().catch((error: unknown) => error))).toBe(true);
   expect(await stored()).toEqual({ 'map-hu.data': 100_000 });
-  expect(await holder.town()).toBe('Ódor');
+  expect([await holder.town(), await town()]).toEqual(['Ódor', 'Ódor']);
 });
 
 test('an unknown request fails alone', async () => {

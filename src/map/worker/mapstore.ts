@@ -93,7 +93,13 @@ export class MapStore {
         this.closeMap(code);
         // The map itself goes first: where another tab reads it, it must stay the map.
         const { map } = await placesOf(root, code);
-        for (const name of [map, markNameFor(code), fileNameFor(code)]) await removeFile(root, name);
+        try {
+          for (const name of [map, markNameFor(code), fileNameFor(code)]) await removeFile(root, name);
+        } catch (error) {
+          // What stays is played on.
+          await this.opened(code).catch(() => undefined);
+          throw error;
+        }
       }),
     );
     for (const removal of await Promise.allSettled(removals)) {

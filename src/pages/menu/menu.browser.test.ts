@@ -2,8 +2,10 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { ReceiveState } from '../../platform/bridge';
 import type { ApiResult, CallOptions } from '../../foundation/client/api';
 import type { NotifyPrefs } from '../../foundation/client/wire';
+import { announce } from '../../foundation/events';
 import { pushKerdes } from '../greetings/push';
 import { fiokNyelvPotlas } from './language';
+import { wireMenu } from './menu';
 import { showSettings } from './settings';
 
 /** The installed app of a player with an unconfirmed address; `receive` is what the phone lets the game do. */
@@ -66,6 +68,21 @@ afterEach(() => {
   document.getElementById('notice-ok')?.click();
   Object.assign(phone, { receive: 'granted', answer: 'granted', signedIn: true });
   localStorage.clear();
+});
+
+const entries = () =>
+  ['menu-logout', 'menu-login'].map((id) => document.getElementById(id)?.checkVisibility() ?? false);
+
+test('the open menu follows a sign-out and a sign-in', () => {
+  wireMenu();
+  document.getElementById('menu-button')?.click();
+  expect(entries()).toEqual([true, false]);
+  for (const signedIn of [false, true]) {
+    phone.signedIn = signedIn;
+    announce('kestrine:auth');
+    expect(entries()).toEqual([signedIn, !signedIn]);
+  }
+  document.getElementById('menu-close')?.click();
 });
 
 test.each<[string, NotifyPrefs | 503 | null, ReceiveState, ReturnType<typeof state>]>([
