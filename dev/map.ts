@@ -77,7 +77,7 @@ const { viewer, loop } = buildMapView(host, {
 });
 viewer.scene.setWeather(WEATHERS[query.get('weather') ?? 'clear'] ?? {});
 if (query.has('tour')) viewer.tourRoute.set(round(origin), { walked: 200 });
-loop.start();
+void loop.start();
 
 /** For trying things from the console. */
 Object.assign(window, { viewer, scene: viewer.scene, view: viewer.cam });

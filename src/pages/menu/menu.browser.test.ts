@@ -5,7 +5,7 @@ import type { NotifyPrefs } from '../../foundation/client/wire';
 import { announce } from '../../foundation/events';
 import { pushKerdes } from '../greetings/push';
 import { fiokNyelvPotlas } from './language';
-import { wireMenu } from './menu';
+import { openMenu } from './menu';
 import { showSettings } from './settings';
 
 /** The installed app of a player with an unconfirmed address; `receive` is what the phone lets the game do. */
@@ -74,8 +74,7 @@ const entries = () =>
   ['menu-logout', 'menu-login'].map((id) => document.getElementById(id)?.checkVisibility() ?? false);
 
 test('the open menu follows a sign-out and a sign-in', () => {
-  wireMenu();
-  document.getElementById('menu-button')?.click();
+  openMenu();
   expect(entries()).toEqual([true, false]);
   for (const signedIn of [false, true]) {
     phone.signedIn = signedIn;

@@ -31,6 +31,7 @@ export class MainLoop {
   private readonly before: Gaze = { focus: { x: 0, z: 0 }, zoom: 0, yaw: 0, pitch: 0 };
   private addressAt = 0;
   private addressDue = true;
+  private shown: (() => void) | undefined;
   private needle: HTMLElement | null = null;
   /** Tenths of a degree. */
   private needleAt = Number.NaN;
@@ -45,9 +46,10 @@ export class MainLoop {
     noteGaze(this.before, view.cam);
   }
 
-  start(): void {
-    this.needle = document.getElementById('hud-needle');
+  /** Resolves when the first picture of the player's surroundings is drawn. */
+  start(): Promise<void> {
     requestAnimationFrame(this.run);
+    return new Promise((resolve) => (this.shown = resolve));
   }
 
   /** The next frame is asked for first: an error in this one doesn't stop the map. */
@@ -97,10 +99,12 @@ export class MainLoop {
     const resting = !this.changed && !built && !rain && !snow && !thunder && now - this.drawnAt < RESTING_MS;
     // Behind the intro fog a picture only readies the graphics for new tiles.
     const unseen = this.intro.isThick && !built && this.drawnAt > 0;
-    if (resting || unseen) return;
+    if (resting || unseen || this.intro.isEmpty) return;
     this.drawnAt = now;
     this.changed = false;
     scene.render(cam.camera);
+    this.shown?.();
+    this.shown = undefined;
   }
 
   private moveCamera(now: number, dt: number): void {
@@ -141,11 +145,12 @@ export class MainLoop {
 
   /** The compass's north mark points to the north of the map. */
   private turnNeedle(): void {
-    const { needle, view } = this;
-    const tenths = Math.round(view.cam.yawDeg * 10);
-    if (!needle || tenths === this.needleAt) return;
+    const tenths = Math.round(this.view.cam.yawDeg * 10);
+    if (tenths === this.needleAt) return;
+    this.needle ??= document.getElementById('hud-needle');
+    if (!this.needle) return;
     this.needleAt = tenths;
-    needle.style.transform = `rotate(${(tenths / 10).toFixed(1)}deg)`;
+    this.needle.style.transform = `rotate(${(tenths / 10).toFixed(1)}deg)`;
   }
 
   /** Keeps the view in the page's address for a reload. Browsers are slow at it: not while the view moves fast. */
