@@ -41,6 +41,10 @@ function rankLine(gift: number): string {
   return gift > 0 ? `${line}  ${t('level.gift', { n: gift })}` : line;
 }
 
+/** A level that the player reached by this, and a new rank. */
+export const levelLines = ({ leveled, level, ranked, gift }: XpGain): string[] =>
+  [leveled ? t('level.up', { level }) : '', ranked ? rankLine(gift) : ''].filter(Boolean);
+
 /** What a win brought, beside the trial's own coins. */
 export function gainLines({ xp, level, claimed, firstOfType, siege }: WinResult): string[] {
   const missing = claimed ? '' : costText(siege.leftBy);
@@ -49,8 +53,7 @@ export function gainLines({ xp, level, claimed, firstOfType, siege }: WinResult)
     xp > 0 ? t('quest.xp', { n: xp }) : '',
     firstOfType ? t('quest.firstOfType') : '',
     claimed ? t('chronicle.claimed') : '',
-    level.leveled ? t('level.up', { level: level.level }) : '',
-    level.ranked ? rankLine(level.gift) : '',
+    ...levelLines(level),
   ].filter(Boolean);
 }
 

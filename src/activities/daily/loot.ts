@@ -1,6 +1,9 @@
 import type { ItemId } from '../../foundation/config/config.items';
+import { t } from '../../foundation/text/strings';
 import { add, itemName } from '../../game/bag/inventory';
 import { player } from '../../game/player/player';
+import { levelLines } from '../../quests/win';
+import { push } from '../../sync/sync';
 
 /** What a day's work brings. */
 export interface Loot {
@@ -10,9 +13,20 @@ export interface Loot {
   hibatlan: boolean;
 }
 
-/** Puts it into the bag, and gives in words what the bag took. */
-export function takeLoot({ targyak, xp }: Loot, reason: string): string {
+/** Why the player gets experience, by the name that begins the texts of each work. */
+const REASONS = { wood: 'woodcut', harvest: 'harvest', handcar: 'handcar' };
+
+/** Gives it to the player, and tells what it is. `found` tells of something rare in it. */
+export function takeLoot(work: keyof typeof REASONS, { targyak, xp, hibatlan }: Loot, found = ''): string[] {
   const taken = (Object.entries(targyak) as [ItemId, number][]).filter(([item, n]) => add(item, n) > 0);
-  if (xp > 0) player.addXp(xp, reason);
-  return taken.map(([item, n]) => `${n} × ${itemName(item)}`).join(', ');
+  const list = taken.map(([item, n]) => `${n} × ${itemName(item)}`).join(', ');
+  const level = player.addXp(xp, REASONS[work]);
+  void push();
+  return [
+    list && t(`${work}.loot`, { list }),
+    t(`${work}.xp`, { xp }),
+    hibatlan ? t(`${work}.perfect`) : '',
+    found,
+    ...levelLines(level),
+  ].filter(Boolean);
 }

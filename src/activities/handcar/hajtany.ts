@@ -3,6 +3,7 @@ import type { Landscape } from '../../foundation/config/config.activities';
 import { hash, rng } from '../../foundation/rng';
 import { activityDay, daySeed } from '../daily/day';
 import type { Loot } from '../daily/loot';
+import { jelzo } from '../daily/marker';
 
 /** "le": push the lever down; "fel": pull it up. */
 export type Stroke = 'le' | 'fel';
@@ -103,7 +104,7 @@ export function kezd({ eso, seed }: { eso: boolean; seed: number }): HandcarRun 
 }
 
 /** Where the lever is: 0 at the top, 1 at the bottom. */
-export const kar = (fazis: number): number => 0.5 - 0.5 * Math.cos(2 * Math.PI * fazis);
+export const kar = jelzo;
 
 /** How far the lever is from the end where this stroke belongs. */
 const away = ({ fazis }: HandcarRun, stroke: Stroke): number => (stroke === 'le' ? kar(fazis) : 1 - kar(fazis));

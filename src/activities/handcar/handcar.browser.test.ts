@@ -1,12 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { count } from '../../game/bag/inventory';
 import { closePoiPopup, screenLocked, showPoiPopup } from '../../places/card/card';
-import { spot, standAt } from '../../places/testing';
 import type { MapPlace } from '../../places/types';
 import { wireMapFront } from '../../quests/front/mapfront';
-import { liveStage } from '../../stages/live';
 import { wireActivities } from '../activities';
-import { playByClock } from '../testing';
+import { pass, playByClock, press, shown, visit } from '../testing';
 
 vi.mock(import('../../foundation/client/auth'), { spy: true });
 wireMapFront();
@@ -14,28 +12,14 @@ wireActivities();
 
 const STEP_MS = 60;
 
-let places = 0;
 let station: MapPlace;
-const shown = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`);
-const press = (selector: string) => shown(selector)?.click();
 const bar = () => shown('#hajtany-sav')?.textContent;
 
 /** Jumps on the hand-car of a station that nobody has been to. */
 function start(): void {
-  places += 1;
-  standAt({ x: 0, z: 0 });
-  station = { ...spot, lat: 47 + places / 100, id: `station${places}`, type: 'station', siege: false };
-  showPoiPopup(station);
+  station = visit('station');
   press('#hajtany-sav-gomb');
   press('.play-pad .main-button');
-}
-
-/** Lets the game and its picture run by the page's clock. */
-function pass(ms: number): void {
-  for (let left = ms; left > 0; left -= STEP_MS) {
-    vi.advanceTimersByTime(STEP_MS);
-    liveStage()?.update(STEP_MS / 1000);
-  }
 }
 
 const touch = (type: string, clientY: number) =>
@@ -53,15 +37,16 @@ const WAYS: ((isDown: boolean) => void)[] = [
   () => shown('.pump.golden')?.dispatchEvent(new PointerEvent('pointerdown')),
 ];
 
-/** Pumps in time, and follows the wagon, until the chase is over. Gives what was told of the wagon's way. */
+/** Pumps in time, and follows the wagon, until the chase is over. Gives what was called out about switches ahead. */
 function pump(): string[] {
   const told: string[] = [];
-  const log = shown('.battle-foot [role=status]');
+  const words = shown('.battle-words');
   const watcher = new MutationObserver(() => {});
-  if (log) watcher.observe(log, { childList: true });
+  if (words) watcher.observe(words, { childList: true });
   for (let i = 0; i < 1000 && shown('.race-keys'); i++) {
-    pass(STEP_MS);
-    if (watcher.takeRecords().length > 0 && log?.textContent) told.push(log.textContent);
+    pass(STEP_MS, STEP_MS);
+    const called = watcher.takeRecords().length > 0 ? words?.textContent : undefined;
+    if (called === 'handcar.switch.ahead' || called === 'handcar.switch.fine') told.push(called);
     if (shown('.points.golden')) shown('.points')?.dispatchEvent(new PointerEvent('pointerdown'));
     const due = shown('.pump.golden');
     if (due) WAYS[i % WAYS.length]?.(due === shown('.pump'));
@@ -91,7 +76,7 @@ test('a caught wagon gives its ore once, and there is no other that day', () => 
 });
 
 test.each([
-  ['escapes', '✕', () => pass(12_000)],
+  ['escapes', '✕', () => pass(12_000, STEP_MS)],
   ['is left', undefined, closePoiPopup],
 ])('a wagon that %s closes the station for an hour', (_, mark, end) => {
   start();

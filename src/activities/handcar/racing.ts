@@ -1,15 +1,17 @@
 import { CONFIG } from '../../foundation/config/config';
 import { rezeg } from '../../foundation/device/haptics';
 import { element } from '../../foundation/page/element';
+import { sentences } from '../../foundation/text/series';
 import { t } from '../../foundation/text/strings';
 import { poiKey } from '../../game/chronicle/key';
 import { daypartNow, weatherNow } from '../../map/weather/now';
 import type { CardContext, CardScreen } from '../../places/card/screen';
 import type { MapPlace } from '../../places/types';
 import { sfx } from '../../stages/sound/audio';
-import { push } from '../../sync/sync';
 import { takeLoot } from '../daily/loot';
 import { play } from '../daily/play';
+import { onSwipe } from '../daily/swipe';
+import { thumbButton } from '../daily/thumb';
 import {
   aktivValto,
   isGolden,
@@ -26,7 +28,6 @@ import {
 } from './hajtany';
 import { HandcarStage } from './handcarstage';
 import { raceBar } from './racebar';
-import { onSwipe } from '../daily/swipe';
 import './racing.css';
 
 const WORD_MS = 1100;
@@ -40,14 +41,9 @@ const RATTLE = 2;
 /** A word for so many good strokes in a row. */
 const STREAK = 5;
 
-function key(text: string, look: string, press: () => void): HTMLButtonElement {
-  const node = element('button', { class: look, attributes: { type: 'button' } }, text);
-  node.addEventListener('pointerdown', (event) => {
-    event.preventDefault();
-    press();
-  });
-  return node;
-}
+/** What the player must do about a switch, so as to follow the wagon. */
+const needed = ({ allas, kitero }: TrackSwitch): string =>
+  t(allas === kitero ? 'handcar.switch.fine' : 'handcar.switch.ahead');
 
 /** A wagon rolls away; the player pumps after it, and throws the switches behind it. */
 function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
@@ -58,12 +54,12 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
   const eso = (weatherNow().conditions.rain ?? 0) > 0;
   const chase = kezd({ eso, seed });
   const bar = raceBar(chase);
-  const strokes = {
-    le: key(t('handcar.down'), 'pump', () => pump('le')),
-    fel: key(t('handcar.up'), 'pump', () => pump('fel')),
-  };
-  const lever = key(t('handcar.switch'), 'points', throwSwitch);
   const [down, up] = [() => pump('le'), () => pump('fel')];
+  const strokes = {
+    le: thumbButton(t('handcar.down'), 'pump', down),
+    fel: thumbButton(t('handcar.up'), 'pump', up),
+  };
+  const points = thumbButton(t('handcar.switch'), 'points', throwSwitch);
   let began = 0;
   let joint = 0;
   let announced: TrackSwitch | undefined;
@@ -72,13 +68,15 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
   const game = play(host, card, {
     hud: bar.node,
     texts: {
-      intro: [t('handcar.intro', { s: seconds }), eso && t('handcar.rain'), t('handcar.rule', { n: retryMin })]
-        .filter(Boolean)
-        .join(' '),
+      intro: sentences(
+        t('handcar.intro', { s: seconds }),
+        eso && t('handcar.rain'),
+        t('handcar.rule', { n: retryMin }),
+      ),
       howTo: t('handcar.howto'),
       start: t('handcar.start'),
     },
-    controls: [element('div', { class: 'battle-keys race-keys' }, strokes.le, lever, strokes.fel)],
+    controls: [element('div', { class: 'battle-keys race-keys' }, strokes.le, points, strokes.fel)],
     keys: {
       ArrowDown: down,
       s: down,
@@ -126,8 +124,8 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
       classList.toggle('golden', stroke === due && isGolden(chase));
     }
     const next = aktivValto(chase);
-    lever.disabled = !next;
-    lever.classList.toggle('golden', next !== undefined && next.allas !== next.kitero);
+    points.disabled = !next;
+    points.classList.toggle('golden', next !== undefined && next.allas !== next.kitero);
   }
 
   function step(dt: number): void {
@@ -157,14 +155,17 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
     const next = aktivValto(chase);
     if (next && next !== announced) {
       announced = next;
-      const isWrong = next.allas !== next.kitero;
-      call(t(isWrong ? 'handcar.switch.ahead' : 'handcar.switch.fine'), SWITCH_MS);
-      game.log(t(next.kitero ? 'handcar.wagon.branch' : 'handcar.wagon.main'));
-      if (isWrong) rezeg('figyelem');
+      call(needed(next), SWITCH_MS);
+      logSwitch(next);
+      if (next.allas !== next.kitero) rezeg('figyelem');
     } else if (!next && announced?.dontes !== undefined) {
       announced = undefined;
-      game.log('');
+      game.log(t('handcar.howto'));
     }
+  }
+
+  function logSwitch(next: TrackSwitch): void {
+    game.log(sentences(t(next.kitero ? 'handcar.wagon.branch' : 'handcar.wagon.main'), needed(next)));
   }
 
   function pump(stroke: Stroke): void {
@@ -187,6 +188,7 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
     sfx('valto');
     rezeg('talalat');
     call(t(thrown.allas === thrown.kitero ? 'handcar.switch.set' : 'handcar.switch.flip'));
+    logSwitch(thrown);
     paint();
   }
 
@@ -206,15 +208,8 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
   function reward(): string[] {
     jegyezKesz(station, began);
     const loot = zsakmany(chase, seed);
-    const list = takeLoot(loot, 'handcar');
-    void push();
-    return [
-      t('handcar.won', { s: Math.round(chase.t) }),
-      list && t('handcar.loot', { list }),
-      t('handcar.xp', { xp: loot.xp }),
-      loot.hibatlan ? t('handcar.perfect') : '',
-      loot.targyak.dragako ? t('handcar.gem') : '',
-    ].filter(Boolean);
+    const gem = loot.targyak.dragako ? t('handcar.gem') : '';
+    return [t('handcar.won', { s: Math.round(chase.t) }), ...takeLoot('handcar', loot, gem)];
   }
 }
 

@@ -1,42 +1,26 @@
 import { expect, test, vi } from 'vitest';
 import { count } from '../../game/bag/inventory';
 import { closePoiPopup, screenLocked, showPoiPopup } from '../../places/card/card';
-import { spot, standAt } from '../../places/testing';
 import type { MapPlace } from '../../places/types';
 import { wireMapFront } from '../../quests/front/mapfront';
-import { liveStage } from '../../stages/live';
 import { wireActivities } from '../activities';
-import { playByClock } from '../testing';
+import { pass, playByClock, press, shown, visit } from '../testing';
 
 vi.mock(import('../../foundation/client/auth'), { spy: true });
 wireMapFront();
 wireActivities();
 
-let places = 0;
 let field: MapPlace;
-const shown = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`);
-const press = (selector: string) => shown(selector)?.click();
 const bar = () => shown('#aratas-sav')?.textContent;
 
 /** Begins in a field that nobody has been to. */
 function start(): void {
-  places += 1;
-  standAt({ x: 0, z: 0 });
-  field = { ...spot, lat: 47 + places / 100, id: `field${places}`, type: 'farmland', siege: false };
-  showPoiPopup(field);
+  field = visit('farmland');
   press('#aratas-sav-gomb');
   press('.play-pad .main-button');
 }
 
 const swings = () => shown('.swing-meter')?.querySelectorAll('.stamp').length;
-
-/** Lets the game and its picture run by the page's clock. */
-function pass(ms: number): void {
-  for (let left = ms; left > 0; left -= 20) {
-    vi.advanceTimersByTime(20);
-    liveStage()?.update(0.02);
-  }
-}
 
 const isGold = () => Math.abs(Number(/[\d.]+/.exec(shown('.marker')?.style.transform ?? '')?.[0]) - 50) < 6;
 

@@ -1,24 +1,16 @@
 import { CONFIG } from '../../foundation/config/config';
-import { t } from '../../foundation/text/strings';
 import { iconUrl } from '../../game/bag/inventory';
-import { poiKey } from '../../game/chronicle/key';
-import { weatherNow } from '../../map/weather/now';
-import { helyKozel } from '../../places/near';
 import { part } from '../../windows/part';
-import type { DailyActivity } from '../daily/bar';
+import { outdoors } from '../daily/outdoors';
 import { allapot, mezo } from './aratas';
 
 /** Farmland has a field to reap. */
-export const harvest: DailyActivity = {
+export const harvest = outdoors({
   id: 'aratas',
-  at: (place) => mezo(place.type),
+  name: 'harvest',
   icon: iconUrl('buza'),
-  enter: 'harvest.enter',
-  remoteAsk: () => 'harvest.remoteAsk',
-  hindrance(place) {
-    if (allapot(poiKey(place)).allapot === 'kesz') return t('harvest.done');
-    if (weatherNow().conditions.thunder) return t('harvest.storm');
-    return CONFIG.harvest.csakKozelrol && !helyKozel(place) ? t('harvest.goThere') : undefined;
-  },
+  at: mezo,
+  allapot,
+  csakKozelrol: () => CONFIG.harvest.csakKozelrol,
   screen: part(async () => (await import('./reaping')).harvestScreen),
-};
+});

@@ -1,6 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { rezeg } from '../../foundation/device/haptics';
-import { element } from '../../foundation/page/element';
+import { sentences } from '../../foundation/text/series';
 import { t } from '../../foundation/text/strings';
 import { poiKey } from '../../game/chronicle/key';
 import { daypartNow, weatherNow } from '../../map/weather/now';
@@ -8,15 +8,16 @@ import type { CardContext, CardScreen } from '../../places/card/screen';
 import type { MapPlace } from '../../places/types';
 import { inLight } from '../../stages/scenery/pictures';
 import { sfx } from '../../stages/sound/audio';
-import { push } from '../../sync/sync';
+import { callBlow } from '../daily/blow';
 import { takeLoot } from '../daily/loot';
 import { jelzo } from '../daily/marker';
 import { swingMeter } from '../daily/meter';
 import { play } from '../daily/play';
+import { onSwipe } from '../daily/swipe';
+import { thumbButton } from '../daily/thumb';
 import { type Hit, jegyezKesz, kezd, lep, mag, suhint, zsakmany } from './aratas';
 import { fieldBar } from './fieldbar';
 import { HarvestStage } from './harveststage';
-import { onSwipe } from '../daily/swipe';
 
 /** From the swing to what one hears of it. */
 const CUT_MS = 70;
@@ -26,8 +27,7 @@ const WORD_MS = 450;
 const CALLED = 3;
 const STRONG = 5;
 
-const STAMPS = { jo: 'good', ferde: 'fair', megakad: 'bad' } as const;
-const LOOKS = { jo: 'foe', ferde: 'missed', megakad: '' };
+const AIMS = { jo: 'good', ferde: 'fair', megakad: 'bad' } as const;
 
 /** A field of ripe wheat: the player reaps it row by row, against the clock, when the marker is in the gold. */
 function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
@@ -41,20 +41,18 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
   const { rendek, szeles } = field;
   const bar = fieldBar(field);
   const meter = swingMeter(field.zona, field.szel);
-  const button = element('button', { class: 'chop', attributes: { type: 'button' } }, t('harvest.swing'));
+  const button = thumbButton(t('harvest.swing'), 'thumb-button', swing);
   let restedAt = 0;
 
   const game = play(host, card, {
     hud: bar.node,
     texts: {
-      intro: [
+      intro: sentences(
         t('harvest.intro', { n: rendek, s: seconds }),
         szeles && t('harvest.wind'),
         eso && t('harvest.rain'),
         t('harvest.rule'),
-      ]
-        .filter(Boolean)
-        .join(' '),
+      ),
       howTo: t('harvest.howto'),
       start: t('harvest.start'),
     },
@@ -82,17 +80,13 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
     },
   });
   onSwipe(game.box, () => ({ across: Math.max(32, 0.1 * game.box.clientWidth) }), swing);
-  button.addEventListener('pointerdown', (event) => {
-    event.preventDefault();
-    swing();
-  });
 
   function swing(): void {
     const now = performance.now();
     if (!game.playing || now < restedAt) return;
     restedAt = now + cooldownMs;
     const { talalat, allapot } = suhint(field);
-    meter.stamp(STAMPS[talalat]);
+    meter.stamp(AIMS[talalat]);
     game.stage?.suhint(talalat, field.levagott);
     feel(talalat);
     bar.paint();
@@ -108,10 +102,8 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
     if (hit === 'megakad') run.after(CUT_MS, () => rezeg('figyelem'));
     else rezeg(hit === 'jo' && sorozat % STRONG === 0 ? 'kritikus' : 'talalat');
     game.log('');
-    // Quick swings would write over each other.
-    game.box.querySelector('.battle-number')?.remove();
     const words = sorozat >= CALLED ? t('harvest.combo', { n: sorozat }) : t(`harvest.hit.${hit}`);
-    game.rise(words, LOOKS[hit], '50%', '40%');
+    callBlow(game, AIMS[hit], words, '40%');
   }
 
   function stop(): void {
@@ -129,15 +121,9 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
   function reward(): string[] {
     const { levagott } = field;
     if (levagott === 0) return [t('harvest.nothing')];
-    const loot = zsakmany(field, mag(key));
-    const list = takeLoot(loot, 'harvest');
-    void push();
-    return [
-      levagott === rendek ? t('harvest.won', { n: rendek }) : t('harvest.partial', { n: levagott, max: rendek }),
-      list && t('harvest.loot', { list }),
-      t('harvest.xp', { xp: loot.xp }),
-      loot.hibatlan ? t('harvest.perfect') : '',
-    ].filter(Boolean);
+    const whole = levagott === rendek;
+    const told = whole ? t('harvest.won', { n: rendek }) : t('harvest.partial', { n: levagott, max: rendek });
+    return [told, ...takeLoot('harvest', zsakmany(field, mag(key)))];
   }
 }
 

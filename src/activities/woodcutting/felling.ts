@@ -1,6 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { rezeg } from '../../foundation/device/haptics';
-import { element } from '../../foundation/page/element';
+import { sentences } from '../../foundation/text/series';
 import { t } from '../../foundation/text/strings';
 import { poiKey } from '../../game/chronicle/key';
 import { daypartNow, weatherNow } from '../../map/weather/now';
@@ -8,11 +8,12 @@ import type { CardContext, CardScreen } from '../../places/card/screen';
 import type { MapPlace } from '../../places/types';
 import { inLight } from '../../stages/scenery/pictures';
 import { sfx } from '../../stages/sound/audio';
-import { push } from '../../sync/sync';
+import { callBlow } from '../daily/blow';
 import { takeLoot } from '../daily/loot';
 import { jelzo } from '../daily/marker';
 import { swingMeter } from '../daily/meter';
 import { play } from '../daily/play';
+import { answerTouch, thumbButton } from '../daily/thumb';
 import { ChopStage } from './chopstage';
 import { csap, fa, type Hit, jegyezBukas, jegyezKesz, kezd, leng, mag, zsakmany } from './favagas';
 import { IMPACT_MS } from './swing';
@@ -24,8 +25,14 @@ const CRACK_MS = 200;
 /** From the landing, or from the last strike, to the word about it. */
 const WORD_MS = { won: 400, lost: 500 };
 
-const STAMPS = { mely: 'good', gyenge: 'fair', melle: 'bad' } as const;
-const LOOKS = { mely: 'foe', gyenge: 'missed', melle: '' };
+const AIMS = { mely: 'good', gyenge: 'fair', melle: 'bad' } as const;
+
+function feel(hit: Hit): void {
+  sfx(hit === 'melle' ? 'pattan' : 'vag');
+  if (hit === 'melle') rezeg('figyelem');
+  else if (hit === 'mely') rezeg('kritikus');
+  else rezeg('sebzes', 0.5);
+}
 
 /** The tree of the day stands there; the player fells it by striking when the marker is in the gold. */
 function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
@@ -37,20 +44,18 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
   const tree = kezd(fa(key), { eso });
   const bar = treeBar(tree, strikes);
   const meter = swingMeter(tree.arany, tree.szel);
-  const chop = element('button', { class: 'chop thumb-button', attributes: { type: 'button' } }, t('wood.chop'));
+  const chop = thumbButton(t('wood.chop'), 'thumb-button', strike);
   let began = 0;
   let restedAt = 0;
 
   const game = play(host, card, {
     hud: bar.node,
     texts: {
-      intro: [
+      intro: sentences(
         t('wood.intro', { fa: t(`wood.tree.${tree.fa}`), n: tree.kell, s: strikes }),
         eso && t('wood.rain'),
         t('wood.rule', { n: retryMin }),
-      ]
-        .filter(Boolean)
-        .join(' '),
+      ),
       howTo: t('wood.howto'),
       start: t('wood.start'),
     },
@@ -74,35 +79,21 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
       meter.set(jelzo(tree.fazis));
     },
   });
-  for (const target of [chop, game.box]) {
-    target.addEventListener('pointerdown', (event) => {
-      event.preventDefault();
-      strike();
-    });
-  }
+  answerTouch(game.box, strike);
 
   function strike(): void {
     const now = performance.now();
     if (!game.playing || now < restedAt) return;
     restedAt = now + REST_MS;
     const { talalat, allapot } = csap(tree);
-    meter.stamp(STAMPS[talalat]);
+    meter.stamp(AIMS[talalat]);
+    callBlow(game, AIMS[talalat], t(`wood.hit.${talalat}`), '56%');
+    game.log('');
+    bar.paint();
     game.stage?.csap(talalat, Math.min(1, tree.melyseg / tree.kell));
     run.after(IMPACT_MS, () => feel(talalat));
     if (allapot === 'kidolt') fall();
     else if (allapot === 'erosebb') giveUp();
-  }
-
-  function feel(hit: Hit): void {
-    sfx(hit === 'melle' ? 'pattan' : 'vag');
-    if (hit === 'melle') rezeg('figyelem');
-    else if (hit === 'mely') rezeg('kritikus');
-    else rezeg('sebzes', 0.5);
-    game.log('');
-    // Quick strikes would write over each other.
-    game.box.querySelector('.battle-number')?.remove();
-    game.rise(t(`wood.hit.${hit}`), LOOKS[hit], '50%', '56%');
-    bar.paint();
   }
 
   function fall(): void {
@@ -124,15 +115,8 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
   function reward(): string[] {
     jegyezKesz(key, began);
     const loot = zsakmany(tree, mag(key));
-    const list = takeLoot(loot, 'woodcut');
-    void push();
-    return [
-      t(`wood.won.${tree.fa}`),
-      list && t('wood.loot', { list }),
-      t('wood.xp', { xp: loot.xp }),
-      loot.hibatlan ? t('wood.perfect') : '',
-      loot.targyak.madarfeszek ? t('wood.nest') : '',
-    ].filter(Boolean);
+    const nest = loot.targyak.madarfeszek ? t('wood.nest') : '';
+    return [t(`wood.won.${tree.fa}`), ...takeLoot('wood', loot, nest)];
   }
 
   function giveUp(): void {

@@ -1,5 +1,8 @@
 import { hasText, t, type TextValues } from './strings';
 
+/** Joins sentences to a paragraph; what doesn't hold now is left out. */
+export const sentences = (...all: (string | false | undefined)[]): string => all.filter(Boolean).join(' ');
+
 /** Texts of a series are numbered from 1 without a gap. */
 const MOST_TEXTS = 20;
 

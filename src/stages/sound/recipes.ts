@@ -189,7 +189,7 @@ export const SYNTH = {
   ],
 
   // Harvest and hand-car
-  suhint: [{ noise: 'bandpass', hz: [500, 2400], seconds: 0.2, level: 0.32 }],
+  suhint: [{ noise: 'bandpass', hz: [500, 2400], seconds: 0.2, level: 1.1 }],
   arat: [
     { noise: 'highpass', hz: 3000, seconds: 0.18, level: 0.26 },
     { tone: 'triangle', hz: [1800, 900], seconds: 0.04, level: 0.08 },
@@ -203,8 +203,8 @@ export const SYNTH = {
     { noise: 'bandpass', hz: [700, 1300], seconds: 0.12, level: 0.16 },
   ],
   zakatol: [
-    { noise: 'bandpass', hz: 1800, seconds: 0.04, level: 0.22 },
-    { noise: 'bandpass', hz: 1500, seconds: 0.04, level: 0.18, at: 0.11 },
+    { noise: 'bandpass', hz: 1800, seconds: 0.04, level: 1.1 },
+    { noise: 'bandpass', hz: 1500, seconds: 0.04, level: 0.9, at: 0.11 },
   ],
   valto: [
     { tone: 'square', hz: [620, 420], seconds: 0.08, level: 0.16 },

@@ -1,0 +1,37 @@
+import { t, type TextKey } from '../../foundation/text/strings';
+import type { DayStatus } from '../../foundation/day';
+import { poiKey } from '../../game/chronicle/key';
+import { weatherNow } from '../../map/weather/now';
+import { helyKozel } from '../../places/near';
+import type { DailyActivity } from './bar';
+
+interface Work {
+  id: string;
+  /** Begins its texts. */
+  name: 'wood' | 'harvest' | 'handcar';
+  icon: string;
+  /** Whether it is done at places of this type. */
+  at: (type: string) => boolean;
+  allapot: (place: string) => DayStatus;
+  /** Says for how long a place is closed after a failure. */
+  closed?: TextKey;
+  csakKozelrol: () => boolean;
+  screen: DailyActivity['screen'];
+}
+
+/** Work in the open air, once a day at each place, and never in a thunderstorm. */
+export const outdoors = ({ id, name, icon, at, allapot, closed, csakKozelrol, screen }: Work): DailyActivity => ({
+  id,
+  at: ({ type }) => at(type),
+  icon,
+  enter: `${name}.enter`,
+  remoteAsk: () => `${name}.remoteAsk`,
+  hindrance(place) {
+    const status = allapot(poiKey(place));
+    if (status.allapot === 'kesz') return t(`${name}.done`);
+    if (status.allapot === 'zarva' && closed) return t(closed, { n: status.perc });
+    if (weatherNow().conditions.thunder) return t(`${name}.storm`);
+    return csakKozelrol() && !helyKozel(place) ? t(`${name}.goThere`) : undefined;
+  },
+  screen,
+});
