@@ -141,7 +141,7 @@ export class HandcarStage extends Szinpad2D {
 
   protected elhelyez(): void {
     this.view.fit(this.W, this.H);
-    this.shades = shadesOf(this.fu, this.kod, this.light);
+    this.shades = undefined;
     this.far = this.korkep && this.shrunk(this.korkep);
   }
 
@@ -157,8 +157,8 @@ export class HandcarStage extends Szinpad2D {
   }
 
   protected rajzol(pen: Pen, dt: number): void {
-    const { view, run, shades, W, H } = this;
-    if (!shades) return;
+    const { view, run, W, H } = this;
+    const shades = (this.shades ??= shadesOf(pen, view, this.fu, this.kod, this.light));
     const isOn = run.allapot === 'hajt';
     view.stand(run.sp);
     view.lat += (this.latOf(run.sp, 'hajtany') - view.lat) * Math.min(1, 6 * dt);
@@ -201,16 +201,14 @@ export class HandcarStage extends Szinpad2D {
   }
 
   /** Its stripes run towards the viewer, so that the speed shows. */
-  private drawGround(pen: Pen, { ground }: Shades): void {
+  private drawGround(pen: Pen, { ground, stripe }: Shades): void {
     const { view, W, H } = this;
     const fill = (from: number, to: number) => pen.fillRect(-MARGIN, from, W + 2 * MARGIN, to - from);
-    pen.fillStyle = rgb(this.kod);
+    pen.fillStyle = ground;
     fill(view.hor - 1, H + MARGIN);
-    for (let i = PIECES - 1; i >= 0; i--) {
-      const k = view.first + i;
-      pen.fillStyle = ground[i]?.[Math.abs(k) % 2] ?? '';
-      fill(view.y(k * SZEG), view.y((k - 1) * SZEG) + 0.5);
-    }
+    pen.fillStyle = stripe;
+    const odd = view.first % 2 === 0 ? 1 : 0;
+    for (let k = view.first + odd; k < view.first + PIECES; k += 2) fill(view.y(k * SZEG), view.y((k - 1) * SZEG));
     const haze = pen.createLinearGradient(0, view.hor - 0.035 * H, 0, view.hor + 0.049 * H);
     const [r, g, b] = this.kod;
     for (const [at, strength] of [

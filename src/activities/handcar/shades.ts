@@ -1,4 +1,5 @@
 import { MathUtils } from 'three';
+import type { View } from './view';
 
 export type Rgb = readonly [number, number, number];
 
@@ -6,11 +7,16 @@ export type Rgb = readonly [number, number, number];
 export const LATAS = 170;
 export const SZEG = 2;
 
-const DARK_STRIPE = 0.91;
 const BALLAST: Rgb = [132, 122, 106];
-const SLEEPER: Rgb = [74, 50, 32];
+const STONE: Rgb = [164, 154, 136];
+const SLEEPER: Rgb = [92, 62, 40];
+const SHADOW: Rgb = [48, 32, 22];
 const RAIL: Rgb = [74, 72, 72];
 const SHINE: Rgb = [196, 198, 202];
+/** The land's darker stripes. */
+const DARK = 0.91;
+/** Metres from the eye at which a colour is worked out; between them it changes evenly. */
+const DEPTHS = [LATAS, 130, 100, 75, 55, 40, 28, 18, 10, 5, 2.5];
 
 export const kever = ([r, g, b]: Rgb, [r1, g1, b1]: Rgb, k: number): Rgb => [
   MathUtils.lerp(r, r1, k),
@@ -21,27 +27,33 @@ export const kever = ([r, g, b]: Rgb, [r1, g1, b1]: Rgb, k: number): Rgb => [
 export const rgb = (colour: Rgb, light = 1): string =>
   `rgb(${colour.map((channel) => Math.round(channel * light)).join(' ')})`;
 
-/** The colours of the near land for each piece of the line, the nearest first: far away all fades into the air. */
-export interface Shades {
-  ground: readonly [string, string][];
-  ballast: string[];
-  sleeper: string[];
-  rail: string[];
-  shine: string[];
-}
+/** The colours of the near land, from the horizon down: far away all fades into the air. */
+export type Shades = Readonly<
+  Record<'ground' | 'stripe' | 'ballast' | 'stone' | 'shadow' | 'sleeper' | 'rail' | 'shine', CanvasGradient>
+>;
 
 /** `ground` and `fog` are already in the light of the hour. */
-export function shadesOf(ground: Rgb, fog: Rgb, light: number): Shades {
-  const pieces = Array.from({ length: LATAS / SZEG + 2 }, (_, i) => MathUtils.smoothstep(i * SZEG, 0, LATAS));
+export function shadesOf(pen: CanvasRenderingContext2D, view: View, ground: Rgb, fog: Rgb, light: number): Shades {
+  const bottom = view.heightAt(DEPTHS.at(-1) ?? 1);
+  /** `most` is how much of it is air at the end of the view. */
+  const fading = (colour: Rgb, most: number) => {
+    const gradient = pen.createLinearGradient(0, view.hor, 0, view.hor + bottom);
+    for (const depth of DEPTHS) {
+      const air = most * MathUtils.smoothstep(depth, 0, LATAS);
+      gradient.addColorStop(view.heightAt(depth) / bottom, rgb(kever(colour, fog, air)));
+    }
+    return gradient;
+  };
   const lit = (colour: Rgb, least = 0): Rgb => kever([0, 0, 0], colour, Math.max(least, light));
-  const fade = (colour: Rgb, most: number) => pieces.map((far) => rgb(kever(colour, fog, most * far)));
-  const dark = fade(kever([0, 0, 0], ground, DARK_STRIPE), 0.9);
   return {
-    ground: fade(ground, 0.9).map((colour, i) => [colour, dark[i] ?? colour]),
-    ballast: fade(lit(BALLAST), 0.85),
-    sleeper: fade(lit(SLEEPER), 0.9),
-    rail: fade(lit(RAIL), 0.8),
-    shine: fade(lit(SHINE, 0.5), 0.7),
+    ground: fading(ground, 0.9),
+    stripe: fading(kever([0, 0, 0], ground, DARK), 0.9),
+    ballast: fading(lit(BALLAST), 0.85),
+    stone: fading(lit(STONE), 0.85),
+    shadow: fading(lit(SHADOW), 0.9),
+    sleeper: fading(lit(SLEEPER), 0.9),
+    rail: fading(lit(RAIL), 0.8),
+    shine: fading(lit(SHINE, 0.5), 0.7),
   };
 }
 

@@ -1,89 +1,113 @@
 import { CONFIG } from '../../foundation/config/config';
 import type { TrackSwitch } from './hajtany';
 import { kiteroEltol } from './line';
-import { type Shades, SZEG } from './shades';
-import { PIECES, type View } from './view';
+import { LATAS, type Shades, SZEG } from './shades';
+import type { View } from './view';
 
 type Pen = CanvasRenderingContext2D;
 
-/** Metres: from the middle of the track to each rail and to the edge of its bed, and a sleeper's size. */
+/** Metres: from the middle of the track to each rail and to the edge of its bed. */
 const NYOMTAV = 0.72;
 const ZUZALEK = 1.5;
-const TALPFA = { every: 0.65, half: 1.25, deep: 0.24, seen: 80 };
 const RAIL = 0.07;
-/** Thinner lines, in pixels, would flicker: far away only the shine of a rail is drawn. */
+/** Metres: a sleeper's size, and how far it is seen. */
+const TALPFA = { every: 0.65, half: 1.25, deep: 0.24, thick: 0.07, seen: 80 };
+/** Metres: the stones of the bed, which lie between the sleepers. */
+const STONE = { each: 5, half: 0.05, seen: 22 };
+/** Thinner lines, in pixels, would flicker. */
 const THINNEST = 0.6;
 
 /** The line itself, or one of its sidings. */
 interface Track {
   from: number;
   to: number;
+  /** Metres from one drawn point to the next: a siding swings out in a few. */
+  step: number;
   lat: (s: number) => number;
 }
 
-const MAIN: Track = { from: -Infinity, to: Infinity, lat: () => 0 };
+const MAIN: Track = { from: -Infinity, to: Infinity, step: SZEG, lat: () => 0 };
 
 export const tracksOf = (switches: readonly TrackSwitch[]): Track[] => [
   MAIN,
   ...switches.map((one) => ({
     from: one.d,
     to: one.d + CONFIG.handcar.switches.length,
+    step: SZEG / 4,
     lat: (s: number) => kiteroEltol(one, s),
   })),
 ];
 
-/** Fills what lies between two points of a track, `half` a width on both sides of a line `beside` its middle. */
-function strip(pen: Pen, view: View, { lat }: Track, near: number, far: number, half: number, beside = 0): void {
-  const [latNear, latFar] = [lat(near) + beside, lat(far) + beside];
-  const [yNear, yFar] = [view.y(near) + 0.5, view.y(far)];
-  pen.beginPath();
-  pen.moveTo(view.x(far, latFar - half), yFar);
-  pen.lineTo(view.x(far, latFar + half), yFar);
-  pen.lineTo(view.x(near, latNear + half), yNear);
-  pen.lineTo(view.x(near, latNear - half), yNear);
-  pen.fill();
+/** Adds a band along the track to the path. It runs `beside` its middle, and is never thinner than `least` pixels. */
+function ribbon(pen: Pen, view: View, track: Track, half: number, beside = 0, least = 0): void {
+  const { from, to, step, lat } = track;
+  const first = Math.ceil(Math.max(from, view.nearest) / step);
+  const last = Math.floor(Math.min(to, view.nearest + LATAS) / step);
+  if (first >= last) return;
+  const edge = (i: number, side: number) => {
+    const s = i * step;
+    const wide = Math.max(half, least / view.scale(s));
+    pen.lineTo(view.x(s, lat(s) + beside + side * wide), view.y(s));
+  };
+  pen.moveTo(view.x(first * step, lat(first * step) + beside - half), view.y(first * step));
+  for (let i = first; i <= last; i++) edge(i, -1);
+  for (let i = last; i >= first; i--) edge(i, 1);
+  pen.closePath();
 }
 
-/** Calls for each piece of the track that is in sight, the farthest first. */
-function eachPiece({ first }: View, { from, to }: Track, draw: (near: number, far: number, i: number) => void): void {
-  for (let i = PIECES - 1; i >= 0; i--) {
-    const near = Math.max(from, (first + i - 1) * SZEG);
-    const far = Math.min(to, (first + i) * SZEG);
-    if (near < far) draw(near, far, i);
-  }
+/** Adds a flat thing on the ground to the path. */
+function slab(pen: Pen, view: View, s: number, deep: number, lat: number, half: number): void {
+  const [near, far] = [view.y(s), view.y(s + deep)];
+  pen.moveTo(view.x(s + deep, lat - half), far);
+  pen.lineTo(view.x(s + deep, lat + half), far);
+  pen.lineTo(view.x(s, lat + half), near);
+  pen.lineTo(view.x(s, lat - half), near);
+  pen.closePath();
 }
 
-/** Sidings lie over the line, but never their beds over its rails. */
+/** Calls for each sleeper from the nearest on. */
+function eachSleeper(view: View, { from, to }: Track, seen: number, draw: (s: number, n: number) => void): void {
+  const { every } = TALPFA;
+  const end = Math.min(view.nearest + seen, to - SZEG);
+  for (let n = Math.ceil(Math.max(view.nearest, from + SZEG) / every); n * every < end; n++) draw(n * every, n);
+}
+
+/** Each layer of all tracks is one path, so that no bed covers another track's rails. */
 export function drawTracks(pen: Pen, view: View, tracks: readonly Track[], shades: Shades): void {
-  for (const track of tracks) {
-    eachPiece(view, track, (near, far, i) => {
-      pen.fillStyle = shades.ballast[i] ?? '';
-      strip(pen, view, track, near, far, ZUZALEK);
-    });
-  }
-  for (const track of tracks) drawSleepers(pen, view, track, shades);
-  for (const track of tracks) {
-    eachPiece(view, track, (near, far, i) => {
-      const half = Math.max(RAIL, THINNEST / view.scale(far));
-      for (const side of [-NYOMTAV, NYOMTAV]) {
-        if (half === RAIL) {
-          pen.fillStyle = shades.rail[i] ?? '';
-          strip(pen, view, track, near, far, half, side);
-        }
-        pen.fillStyle = shades.shine[i] ?? '';
-        strip(pen, view, track, near, far, half === RAIL ? 0.45 * half : half, side);
-      }
+  const layer = (colour: CanvasGradient, add: (track: Track) => void) => {
+    pen.fillStyle = colour;
+    pen.beginPath();
+    for (const track of tracks) add(track);
+    pen.fill();
+  };
+  layer(shades.ballast, (track) => ribbon(pen, view, track, ZUZALEK));
+  layer(shades.stone, (track) =>
+    eachSleeper(view, track, STONE.seen, (s, n) => addStones(pen, view, s, n, track.lat(s))),
+  );
+  layer(shades.shadow, (track) =>
+    eachSleeper(view, track, TALPFA.seen / 2, (s) =>
+      slab(pen, view, s - TALPFA.thick, TALPFA.deep, track.lat(s), TALPFA.half),
+    ),
+  );
+  layer(shades.sleeper, (track) =>
+    eachSleeper(view, track, TALPFA.seen, (s) => slab(pen, view, s, TALPFA.deep, track.lat(s), TALPFA.half)),
+  );
+  for (const [colour, half] of [
+    [shades.rail, RAIL],
+    [shades.shine, 0.45 * RAIL],
+  ] as const) {
+    layer(colour, (track) => {
+      for (const side of [-NYOMTAV, NYOMTAV]) ribbon(pen, view, track, half, side, THINNEST);
     });
   }
 }
 
-function drawSleepers(pen: Pen, view: View, track: Track, shades: Shades): void {
-  const { every, half, deep, seen } = TALPFA;
-  const start = view.first * SZEG;
-  const nearest = Math.max(start - SZEG, track.from + SZEG);
-  for (let n = Math.floor(Math.min(start + seen, track.to - SZEG) / every); n * every > nearest; n--) {
-    const s = n * every;
-    pen.fillStyle = shades.sleeper[Math.floor((s - start) / SZEG) + 1] ?? '';
-    strip(pen, view, track, s, s + deep, half);
+/** Stones lie where their sleeper's number has them, in every frame. */
+function addStones(pen: Pen, view: View, s: number, n: number, lat: number): void {
+  const { every, deep } = TALPFA;
+  for (let i = 0; i < STONE.each; i++) {
+    const [across, along] = [(n * 0.618 + i * 0.377) % 1, (n * 0.414 + i * 0.732) % 1];
+    const at = s + deep + along * (every - deep - 2 * STONE.half);
+    slab(pen, view, at, STONE.half, lat + (2 * across - 1) * (ZUZALEK - 2 * STONE.half), STONE.half * (0.6 + along));
   }
 }

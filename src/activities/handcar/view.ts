@@ -49,6 +49,11 @@ export class View {
     }
   }
 
+  /** The first piece that may be seen: it begins behind the eye. */
+  get nearest(): number {
+    return (this.first - 1) * SZEG;
+  }
+
   /** Metres from the eye. */
   depth(s: number): number {
     return Math.max(NEAREST, s - this.eye);
@@ -71,6 +76,11 @@ export class View {
   }
 
   y(s: number): number {
-    return this.hor + SZEM * this.scale(s) + this.bob;
+    return this.hor + this.heightAt(this.depth(s)) + this.bob;
+  }
+
+  /** Pixels from the horizon down to the ground that lies so many metres from the eye. */
+  heightAt(depth: number): number {
+    return (SZEM * this.f) / depth;
   }
 }

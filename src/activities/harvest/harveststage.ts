@@ -5,7 +5,7 @@ import { Szinpad2D } from '../../stages/flat/szinpad2d';
 import type { Hit } from './aratas';
 import { Chaff } from './chaff';
 import { CUT, REST, scytheAngle } from './scythe';
-import { BEYOND, plainWheat, wheatBand } from './wheat';
+import { BEYOND, lastStalks, plainWheat, wheatBand } from './wheat';
 
 const { smoothstep } = MathUtils;
 
@@ -47,6 +47,8 @@ export class HarvestStage extends Szinpad2D {
 
   /** The wheat across the stage and beyond both sides, its height, the ground, and the width of a row. */
   private sav: Picture = this.sor;
+  /** The stalks beside which the scythe went last. */
+  private szel: Picture | undefined;
   private bh = 1;
   private alap = 1;
   private seg = 1;
@@ -71,6 +73,7 @@ export class HarvestStage extends Szinpad2D {
     this.lendit = { t: 0, talalat, struck: false };
     this.razas = Math.max(this.razas, SHAKES[talalat]);
     while (this.dol.length < Math.min(levagott, this.view.rendek)) this.dol.push(0);
+    this.trim();
   }
 
   /** The work is done: sheaves rise where the rows stood. */
@@ -84,6 +87,13 @@ export class HarvestStage extends Szinpad2D {
     this.alap = H + 0.03 * this.bh;
     this.seg = W / this.view.rendek;
     this.sav = wheatBand(this.sor, W / this.bh);
+    this.trim();
+  }
+
+  /** Gives the standing wheat an edge of stalks and ears. */
+  private trim(): void {
+    const { sav, dol, seg, bh } = this;
+    this.szel = dol.length > 0 ? lastStalks(sav, ((dol.length * seg) / bh + BEYOND) * sav.height) : undefined;
   }
 
   protected rajzol(pen: CanvasRenderingContext2D, dt: number): void {
@@ -129,7 +139,7 @@ export class HarvestStage extends Szinpad2D {
 
   /** All rows that still stand sway as one. */
   private drawStanding(pen: CanvasRenderingContext2D): void {
-    const { W, t, bh, alap, seg, dol, view } = this;
+    const { W, t, bh, alap, seg, dol, view, szel } = this;
     if (dol.length === view.rendek) return;
     const far = view.szeles ? SWAY.windy : SWAY.calm;
     const lean = far * (Math.sin(1.3 * t) + 0.3 * Math.sin(2.9 * t));
@@ -137,6 +147,10 @@ export class HarvestStage extends Szinpad2D {
     pen.save();
     pen.transform(1, 0, lean, 1, -lean * alap, 0);
     this.drawWheat(pen, left, W + BEYOND * bh - left);
+    if (szel) {
+      const wide = (szel.width * bh) / szel.height;
+      pen.drawImage(szel, left - wide, alap - bh, wide, bh);
+    }
     pen.restore();
   }
 

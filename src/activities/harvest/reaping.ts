@@ -103,7 +103,7 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
     else rezeg(hit === 'jo' && sorozat % STRONG === 0 ? 'kritikus' : 'talalat');
     game.log('');
     const words = sorozat >= CALLED ? t('harvest.combo', { n: sorozat }) : t(`harvest.hit.${hit}`);
-    callBlow(game, AIMS[hit], words, '40%');
+    callBlow(game, AIMS[hit], words, '30%');
   }
 
   function stop(): void {
