@@ -26,7 +26,7 @@ export interface HandcarView {
 
 /** How light the drawn things are. The painted land has its own light. */
 const NAPSZAK_FENY: Record<Daypart, number> = { day: 1, dusk: 0.62, night: 0.34 };
-const LAMP: Record<Daypart, number> = { day: 0, dusk: 0.16, night: 0.3 };
+const LAMP: Record<Daypart, number> = { day: 0, dusk: 0.3, night: 0.55 };
 /** Until the painted land gives its own. */
 const TAJ_FU: Record<Landscape, Rgb> = {
   volgy: [86, 116, 56],
@@ -260,10 +260,11 @@ export class HandcarStage extends Szinpad2D {
   private shine(pen: Pen): void {
     const { W, H, lamp, view } = this;
     const light = pen.createRadialGradient(W / 2, 0.98 * H, 0, W / 2, 0.98 * H, 0.62 * H);
-    light.addColorStop(0, `rgb(255 190 110 / ${lamp})`);
-    light.addColorStop(0.5, `rgb(255 170 90 / ${0.35 * lamp})`);
-    light.addColorStop(1, 'rgb(255 170 90 / 0)');
-    pen.globalCompositeOperation = 'lighter';
+    light.addColorStop(0, rgb([255, 190, 110], lamp));
+    light.addColorStop(0.5, rgb([255, 170, 90], 0.45 * lamp));
+    light.addColorStop(1, '#000');
+    // What is black stays black: light that is only added would lie over the wagon like a mist.
+    pen.globalCompositeOperation = 'color-dodge';
     pen.fillStyle = light;
     pen.fillRect(-MARGIN, view.hor, W + 2 * MARGIN, H);
     pen.globalCompositeOperation = 'source-over';
