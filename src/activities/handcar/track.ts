@@ -50,7 +50,7 @@ function ribbon(pen: Pen, view: View, track: Track, half: number, beside = 0, le
     pen.lineTo(view.x(s, lat(s) + beside + side * wide), view.y(s));
   };
   pen.moveTo(view.x(first * step, lat(first * step) + beside - half), view.y(first * step));
-  for (let i = first; i <= last; i++) edge(i, -1);
+  for (let i = first + 1; i <= last; i++) edge(i, -1);
   for (let i = last; i >= first; i--) edge(i, 1);
   pen.closePath();
 }
