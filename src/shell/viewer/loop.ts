@@ -1,5 +1,6 @@
 import type { Fog } from 'three';
 import { CONFIG } from '../../foundation/config/config';
+import { listen } from '../../foundation/events';
 import { paintFreeCompass } from '../../pages/compass/pill';
 import { updateTourMarks } from '../../pages/tours/marks';
 import { updatePoiPins } from '../../places/pins/pins';
@@ -27,6 +28,8 @@ export class MainLoop {
   private drawnAt = 0;
   /** Whether the map looks different from the last picture. */
   private changed = true;
+  /** A fight or a game has the whole display. */
+  private isCovered = false;
   private movedAt = -Infinity;
   private readonly before: Gaze = { focus: { x: 0, z: 0 }, zoom: 0, yaw: 0, pitch: 0 };
   private addressAt = 0;
@@ -48,6 +51,10 @@ export class MainLoop {
 
   /** Resolves when the first picture of the player's surroundings is drawn. */
   start(): Promise<void> {
+    listen('kestrine:battle', ({ on }) => {
+      this.isCovered = on;
+      this.changed = true;
+    });
     requestAnimationFrame(this.run);
     return new Promise((resolve) => (this.shown = resolve));
   }
@@ -99,7 +106,7 @@ export class MainLoop {
     const resting = !this.changed && !built && !rain && !snow && !thunder && now - this.drawnAt < RESTING_MS;
     // Behind the intro fog a picture only readies the graphics for new tiles.
     const unseen = this.intro.isThick && !built && this.drawnAt > 0;
-    if (resting || unseen || this.intro.isEmpty) return;
+    if (this.isCovered || resting || unseen || this.intro.isEmpty) return;
     this.drawnAt = now;
     this.changed = false;
     scene.render(cam.camera);
