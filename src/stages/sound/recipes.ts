@@ -153,14 +153,14 @@ export const SYNTH = {
       tone: 'square',
       hz: between(900, 3100),
       seconds: 0.03,
-      level: 0.06,
+      level: 0.18,
       rise: 0.004,
       at: i * between(0.04, 0.1),
     })),
 
   // Fishing
   csobban: inTurn(SPLASHES),
-  csipked: [{ tone: 'sine', hz: [880, 620], seconds: 0.06, level: 0.1 }],
+  csipked: [{ tone: 'sine', hz: [880, 620], seconds: 0.08, level: 0.26 }],
   szakad: [
     { tone: 'square', hz: [2400, 900], seconds: 0.05, level: 0.12 },
     { noise: 'highpass', hz: 2500, seconds: 0.12, level: 0.3 },
@@ -180,7 +180,7 @@ export const SYNTH = {
       noise: 'bandpass',
       hz: between(900, 2300),
       seconds: 0.07,
-      level: 0.32,
+      level: 0.85,
       at: i * between(0.06, 0.11),
     })),
   kidol: [
@@ -224,7 +224,7 @@ export type Effect = keyof typeof SYNTH;
 // prettier-ignore
 export const SYNTH_LEN: Partial<Record<Effect, number>> = {
   go: 0.25, ko: 0.4, win: 0.55, find: 0.32, lose: 0.75, crit: 0.36, porlad: 1.3, rang: 1.75, miss: 0.25, kocka: 0.5,
-  lap: 0.12, keveres: 1, lepes: 0.1, koppan: 0.16, kulcs: 0.35, ajto: 0.7, serceg: 0.3, csobban: 0.4, csipked: 0.06,
+  lap: 0.12, keveres: 1, lepes: 0.1, koppan: 0.16, kulcs: 0.35, ajto: 0.7, serceg: 0.3, csobban: 0.4, csipked: 0.08,
   szakad: 0.12, vag: 0.16, pattan: 0.22, reccsen: 0.5, kidol: 0.8, suhint: 0.2, arat: 0.18, megakad: 0.18,
   pumpal: 0.12, zakatol: 0.16, valto: 0.16, elkap: 0.45,
 };
