@@ -86,7 +86,8 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
     controls: [act, element('div', { class: 'buttons' }, stop)],
     keys: { ' ': press, Enter: press },
     free: true,
-    build: (box) => new FishStage(box, { viz, napszak, hatter: inLight(art[viz], napszak), uszo: art.uszo }),
+    build: (box) =>
+      new FishStage(box, { viz, napszak, esik: luck === 'eso', hatter: inLight(art[viz], napszak), uszo: art.uszo }),
     begin() {
       for (const event of ['keyup', 'blur'] as const) window.addEventListener(event, release, { signal: run.signal });
     },

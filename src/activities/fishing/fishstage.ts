@@ -1,10 +1,14 @@
 import { MathUtils } from 'three';
 import type { WaterKind } from '../../foundation/config/config.activities';
 import type { Daypart } from '../../foundation/config/types';
+import { bekapcsolva } from '../../foundation/device/effects';
 import { between } from '../../foundation/rng';
 import { type Picture, szinez } from '../../stages/flat/pictures';
+import { drawRain } from '../../stages/flat/rain';
 import { Szinpad2D } from '../../stages/flat/szinpad2d';
 import { Rod } from './rod';
+import { drawShadow } from './shadow';
+import { shimmer } from './shimmer';
 import { type Point, Water } from './water';
 
 const { clamp, lerp, smoothstep } = MathUtils;
@@ -12,6 +16,7 @@ const { clamp, lerp, smoothstep } = MathUtils;
 export interface FishView {
   viz: WaterKind;
   napszak: Daypart;
+  esik: boolean;
   /** Addresses of the pictures. */
   hatter: string;
   uszo: string;
@@ -37,6 +42,8 @@ const BACK = 0.55;
 const NIBBLE = 0.32;
 const SINK = 0.16;
 const LEAP = 0.8;
+/** In a second. */
+const RINGS_OF_RAIN = 14;
 /** The float's water line and the tie of the line, as shares of its height from the top. */
 const FLOAT = { water: 0.62, tie: 0.04 };
 
@@ -47,6 +54,9 @@ export class FishStage extends Szinpad2D {
   ero = 0.4;
 
   private readonly water: Water;
+  /** Its rings leave room for those that tell of a fish. */
+  private readonly rain: Water;
+  private readonly isLively = bekapcsolva();
   private allapot: State = 'bot';
   /** Seconds in this state. */
   private at = 0;
@@ -55,16 +65,23 @@ export class FishStage extends Szinpad2D {
   private halCim = '';
 
   private rod = new Rod(1, 1);
+  /** The far shore's height. */
+  private part = 0;
   /** Where the float rests on the water, and its height. */
   private readonly cel: Point = { x: 0, y: 0 };
   private magas = 28;
 
   private readonly uszoPos: Point = { x: 0, y: 0 };
+  /** Where it hangs from the rod, and where the line is tied to it. */
+  private readonly hangs: Point = { x: 0, y: 0 };
+  private readonly tie: Point = { x: 0, y: 0 };
   /** Where the float began to fly. */
   private honnan: Point = this.uszoPos;
   /** The hooked fish, and where it left the water. */
   private readonly halPos: Point = { x: 0, y: 0 };
   private halHonnan: Point = this.halPos;
+  /** Where it swims to: −1 is left, 1 is right. */
+  private halMerre = 1;
   /** Seconds left of a nibble, and until the next ring that comes by itself. */
   private csipIdo = 0;
   private kovGyuru = 0;
@@ -75,7 +92,9 @@ export class FishStage extends Szinpad2D {
     private readonly view: FishView,
   ) {
     super(host, SHORES[view.viz], view.hatter);
-    this.water = new Water(SZIN[view.napszak].shine);
+    const { shine } = SZIN[view.napszak];
+    this.water = new Water(shine);
+    this.rain = new Water(shine);
     this.load(view.uszo, (picture) => (this.uszo = szinez(picture, view.napszak)));
   }
 
@@ -136,39 +155,58 @@ export class FishStage extends Szinpad2D {
     const { fy } = SHORES[view.viz];
     this.rod = new Rod(W, H);
     this.magas = clamp(0.085 * H, 28, 68);
+    this.part = fit.y(fy + 0.02);
     cel.x = 0.44 * W;
-    cel.y = Math.max(Math.min(fit.y(fy + 0.3), 0.74 * H), fit.y(fy + 0.02) + 0.14 * H);
+    cel.y = Math.max(Math.min(fit.y(fy + 0.3), 0.74 * H), this.part + 0.14 * H);
   }
 
   protected rajzol(pen: CanvasRenderingContext2D, dt: number): void {
-    const { water, rod, view } = this;
+    const { water, rod, view, hatter, fit, part } = this;
     const colours = SZIN[view.napszak];
     this.at += dt;
     this.kovGyuru -= dt;
     this.csipIdo = Math.max(0, this.csipIdo - dt);
-    const bent = this.bend();
-    const tip = rod.at(1, bent);
-    this.moveFloat(tip);
+    rod.bend(this.bent());
+    this.moveFloat();
     this.moveFish();
+    if (hatter && this.isLively) shimmer(pen, hatter, fit, { W: this.W, H: this.H, top: part, t: this.t });
+    if (view.esik) this.drawRainfall(pen, dt);
+    if (this.allapot === 'faraszt') this.drawHooked(pen);
     water.drawRings(pen, dt);
     const end = this.drawFloat(pen);
-    if (this.allapot !== 'kifog' || this.at < 0.15) this.drawLine(pen, tip, end, colours.line);
-    rod.draw(pen, bent, colours.rod, colours.gleam);
+    if (this.allapot !== 'kifog' || this.at < 0.15) this.drawLine(pen, end, colours.line);
+    rod.draw(pen, colours.rod, colours.gleam);
     if (this.allapot === 'kifog') this.drawCatch(pen, dt);
     water.drawDrops(pen, dt);
   }
 
+  private drawRainfall(pen: CanvasRenderingContext2D, dt: number): void {
+    const { rain, view, part, W, H, t } = this;
+    if (Math.random() < RINGS_OF_RAIN * dt) {
+      const near = Math.random();
+      rain.ring({ x: between(0, W), y: lerp(part, H, near) }, 0.25 * near - 0.1);
+    }
+    rain.drawRings(pen, dt);
+    if (this.isLively) drawRain(pen, W, H, t, SZIN[view.napszak].shine);
+  }
+
+  private drawHooked(pen: CanvasRenderingContext2D): void {
+    const { halPos, halMerre, ero, W, H, t } = this;
+    drawShadow(pen, halPos, (0.12 + 0.14 * ero) * Math.min(W, H), halMerre, t);
+  }
+
   /** How far the tip of the rod is pulled aside. */
-  private bend(): number {
+  private bent(): number {
     const { allapot, H, feszes, at, t } = this;
     if (allapot === 'kapas') return 0.05 * H * smoothstep(at / 0.2, 0, 1);
     if (allapot !== 'faraszt') return 0;
     return H * (0.03 + 0.11 * feszes) + 2 * feszes * Math.sin(31 * t);
   }
 
-  private moveFloat(tip: Point): void {
-    const { allapot, uszoPos, cel, honnan, H, at, t } = this;
-    const hangs = { x: tip.x + 4 * Math.sin(1.6 * t), y: tip.y + 0.13 * H };
+  private moveFloat(): void {
+    const { allapot, uszoPos, hangs, cel, honnan, rod, H, at, t } = this;
+    hangs.x = rod.tip.x + 4 * Math.sin(1.6 * t);
+    hangs.y = rod.tip.y + 0.13 * H;
     if (allapot === 'bot') Object.assign(uszoPos, hangs);
     else if (allapot === 'repul') {
       fly(uszoPos, honnan, cel, Math.min(1, at / CAST), 0.2 * H);
@@ -200,6 +238,7 @@ export class FishStage extends Szinpad2D {
     const swing = (0.12 + 0.16 * ero) * W;
     halPos.x = cel.x + free * swing * (0.7 * Math.sin(1.15 * t) + 0.3 * Math.sin(2.6 * t + 1));
     halPos.y = cel.y + free * 0.03 * H * Math.sin(0.8 * t);
+    this.halMerre = clamp(1.3 * (Math.cos(1.15 * t) + Math.cos(2.6 * t + 1)), -1, 1);
     if (allapot === 'faraszt') this.ripple(halPos, 0.25 + 0.3 * feszes, 0.22 + 0.2 * (1 - feszes));
   }
 
@@ -211,13 +250,14 @@ export class FishStage extends Szinpad2D {
 
   /** Gives where the line ends: at the float, or at the fish that pulled it under. */
   private drawFloat(pen: CanvasRenderingContext2D): Point {
-    const { allapot, at, uszo, uszoPos, halPos, magas, csipIdo } = this;
+    const { allapot, at, uszo, uszoPos, halPos, tie, magas, csipIdo } = this;
     const isUnder = allapot === 'faraszt' || (allapot === 'kapas' && at >= SINK);
     if (isUnder) return halPos;
     if (!uszo || allapot === 'kifog') return uszoPos;
     const sunk = allapot === 'kapas' ? (at / SINK) * FLOAT.water : 0.14 * Math.sin(Math.PI * (1 - csipIdo / NIBBLE));
     const wide = (magas * uszo.width) / uszo.height;
-    const [left, top] = [uszoPos.x - wide / 2, uszoPos.y + (sunk - FLOAT.water) * magas];
+    const left = uszoPos.x - wide / 2;
+    const top = uszoPos.y + (sunk - FLOAT.water) * magas;
     if (allapot === 'uszik' || allapot === 'kapas') {
       // What is under water only shimmers through.
       pen.globalAlpha = 0.22;
@@ -230,11 +270,14 @@ export class FishStage extends Szinpad2D {
       pen.drawImage(uszo, left, top, wide, magas);
       pen.restore();
     } else pen.drawImage(uszo, left, top, wide, magas);
-    return { x: uszoPos.x, y: top + FLOAT.tie * magas };
+    tie.x = uszoPos.x;
+    tie.y = top + FLOAT.tie * magas;
+    return tie;
   }
 
-  private drawLine(pen: CanvasRenderingContext2D, tip: Point, end: Point, colour: string): void {
+  private drawLine(pen: CanvasRenderingContext2D, end: Point, colour: string): void {
     const { allapot, H, feszes } = this;
+    const { tip } = this.rod;
     const slack = allapot === 'bot' || allapot === 'vissza' ? 0.02 : 0.07 * (1 - feszes);
     pen.strokeStyle = colour;
     pen.lineWidth = 1;

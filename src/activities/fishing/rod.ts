@@ -2,63 +2,78 @@ import type { Point } from './water';
 
 const PARTS = 18;
 const RINGS = [0.42, 0.6, 0.75, 0.88, 0.98];
+/** Pixels, at the hand and at the tip. */
+const THICK = 15;
+const THIN = 3.5;
+/** From one edge of the rod, at 1, to the other, at −1: all of it, and where the light falls. */
+const WHOLE = [1, -1] as const;
+const LIT = [0.75, 0.15] as const;
 
 /** The rod reaches into the picture from the hand, which is below it to the right. */
 export class Rod {
+  /** Where the line leaves it. */
+  readonly tip: Point = { x: 0, y: 0 };
   private readonly butt: Point;
   private readonly reach: Point;
   /** Where it bends to: down and to the left. */
   private readonly aside: Point;
+  private bent = 0;
 
   constructor(W: number, H: number) {
     this.butt = { x: 1.06 * W, y: 1.04 * H };
     this.reach = { x: -0.32 * W, y: -0.7 * H };
     const length = Math.hypot(this.reach.x, this.reach.y);
     this.aside = { x: this.reach.y / length, y: -this.reach.x / length };
+    this.bend(0);
   }
 
-  /** The point at a share of its length, when its tip is `bent` pixels aside. */
-  at(share: number, bent: number): Point {
-    const { butt, reach, aside } = this;
-    const off = share * share * bent;
-    return { x: butt.x + share * reach.x + off * aside.x, y: butt.y + share * reach.y + off * aside.y };
+  /** Pulls the tip aside by so many pixels. */
+  bend(by: number): void {
+    this.bent = by;
+    this.tip.x = this.x(1);
+    this.tip.y = this.y(1);
   }
 
-  draw(pen: CanvasRenderingContext2D, bent: number, wood: string, gleam: string): void {
-    pen.lineCap = 'round';
-    const points = Array.from({ length: PARTS + 1 }, (_, i) => this.at(i / PARTS, bent));
-    const width = (part: number) => 15 - (11.5 * part) / PARTS;
-    trace(pen, points, 0, wood, width);
-    trace(pen, points, -1, gleam, (part) => Math.max(0.8, 0.3 * width(part)));
+  /** The point at a share of its length, and so many pixels beside it. */
+  private x(share: number, beside = 0): number {
+    return this.butt.x + share * this.reach.x + (share * share * this.bent + beside) * this.aside.x;
+  }
+
+  private y(share: number, beside = 0): number {
+    return this.butt.y + share * this.reach.y + (share * share * this.bent + beside) * this.aside.y;
+  }
+
+  draw(pen: CanvasRenderingContext2D, wood: string, gleam: string): void {
+    pen.strokeStyle = '#2d2013';
+    pen.lineWidth = 1.5;
+    this.trace(pen, WHOLE);
+    pen.stroke();
+    pen.fillStyle = wood;
+    pen.fill();
+    this.trace(pen, LIT);
+    pen.fillStyle = gleam;
+    pen.fill();
     pen.fillStyle = '#c9a24e';
     pen.strokeStyle = '#3a2610';
     pen.lineWidth = 1;
     for (const share of RINGS) {
-      const { x, y } = this.at(share, bent);
       pen.beginPath();
-      pen.arc(x, y, 2.4 - 0.8 * share, 0, 2 * Math.PI);
+      pen.arc(this.x(share), this.y(share), 2.4 - 0.8 * share, 0, 2 * Math.PI);
       pen.fill();
       pen.stroke();
     }
   }
-}
 
-/** A line that grows thinner from part to part. */
-function trace(
-  pen: CanvasRenderingContext2D,
-  points: readonly Point[],
-  shift: number,
-  colour: string,
-  width: (part: number) => number,
-): void {
-  pen.strokeStyle = colour;
-  for (const [i, { x, y }] of points.entries()) {
-    const from = points[i - 1];
-    if (!from) continue;
-    pen.lineWidth = width(i - 1);
+  /** Follows one side of a strip to the tip, and the other one back. */
+  private trace(pen: CanvasRenderingContext2D, [out, back]: readonly [number, number]): void {
     pen.beginPath();
-    pen.moveTo(from.x + shift, from.y + shift);
-    pen.lineTo(x + shift, y + shift);
-    pen.stroke();
+    for (let i = 0; i <= PARTS; i++) this.lineTo(pen, i / PARTS, out);
+    for (let i = PARTS; i >= 0; i--) this.lineTo(pen, i / PARTS, back);
+    pen.closePath();
+  }
+
+  private lineTo(pen: CanvasRenderingContext2D, share: number, side: number): void {
+    const beside = (side * (THICK + (THIN - THICK) * share)) / 2;
+    pen.lineTo(this.x(share, beside), this.y(share, beside));
   }
 }

@@ -29,16 +29,17 @@ export abstract class Szinpad2D implements TrialStage {
   protected W = 1;
   protected H = 1;
   protected fit: Fit;
+  /** The land, once it has come. */
+  protected hatter: Picture | undefined;
   /** The display's pixels for each of them. */
   protected sharpness = 1;
 
   private readonly canvas = element('canvas', { class: 'szinpad2d' });
-  private readonly pen = this.canvas.getContext('2d');
+  private readonly pen = this.canvas.getContext('2d', { alpha: false });
   private readonly watcher = new ResizeObserver(() => (this.stale = true));
   /** The size or a picture changed since things were placed. */
   private stale = true;
   private disposed = false;
-  private hatter: Picture | undefined;
   private last: number | undefined;
 
   constructor(
@@ -85,9 +86,11 @@ export abstract class Szinpad2D implements TrialStage {
     const { W, H, hatter, fit } = this;
     const scale = this.canvas.width / W;
     this.razas = Math.max(0, this.razas - dt);
-    const tremble = wantsLessMotion() ? 0 : this.razas * SHAKE;
     pen.setTransform(scale, 0, 0, scale, 0, 0);
-    pen.translate((Math.random() - 0.5) * tremble, (Math.random() - 0.5) * tremble);
+    if (this.razas > 0 && !wantsLessMotion()) {
+      const tremble = this.razas * SHAKE;
+      pen.translate((Math.random() - 0.5) * tremble, (Math.random() - 0.5) * tremble);
+    }
     if (hatter) pen.drawImage(hatter, fit.ox, fit.oy, hatter.width * fit.s, hatter.height * fit.s);
     else {
       pen.fillStyle = BARE;

@@ -1,0 +1,25 @@
+const DROPS = 46;
+/** Screens in a second. */
+const FALL = 1.7;
+/** How far the wind drives a drop while it falls by one. */
+const SLANT = -0.12;
+
+/** Rain before a painted land, at a moment in seconds. */
+export function drawRain(pen: CanvasRenderingContext2D, W: number, H: number, t: number, colour: string): void {
+  pen.strokeStyle = colour;
+  pen.lineWidth = 1;
+  pen.globalAlpha = 0.3;
+  pen.beginPath();
+  for (let i = 0; i < DROPS; i++) {
+    // The golden section spreads them evenly, whatever their number; near ones are longer and quicker.
+    const near = 0.6 + (0.4 * (i % 5)) / 4;
+    const fallen = (i * 0.381966 + t * FALL * near) % 1;
+    const x = ((i * 0.618034) % 1) * 1.2 * W + SLANT * fallen * H;
+    const y = fallen * 1.1 * H;
+    const long = 0.045 * near * H;
+    pen.moveTo(x, y);
+    pen.lineTo(x - SLANT * long, y - long);
+  }
+  pen.stroke();
+  pen.globalAlpha = 1;
+}
