@@ -91,7 +91,8 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
 
   function onKey(event: KeyboardEvent): void {
     const press = plan.keys[event.key];
-    if (!press) return;
+    // Who has gone to a plain button, such as the way out, presses that one.
+    if (!press || (event.target as Element).closest?.('.buttons')) return;
     event.preventDefault();
     event.stopImmediatePropagation();
     if (!event.repeat) press();

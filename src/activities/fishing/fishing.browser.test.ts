@@ -1,18 +1,16 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import * as auth from '../../foundation/client/auth';
+import { afterEach, expect, test, vi } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { count } from '../../game/bag/inventory';
-import { closePoiPopup, screenLocked, showPoiPopup } from '../../places/card/card';
+import { screenLocked, showPoiPopup } from '../../places/card/card';
 import { spot, standAt } from '../../places/testing';
 import { wireMapFront } from '../../quests/front/mapfront';
-import { liveStage } from '../../stages/live';
-import { fetchParts } from '../../windows/part';
 import { wireActivities } from '../activities';
+import { pass, playByClock } from '../testing';
 
 vi.mock(import('../../foundation/client/auth'), { spy: true });
 wireMapFront();
 wireActivities();
-await fetchParts();
+playByClock();
 
 let places = 0;
 const shown = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`);
@@ -21,14 +19,6 @@ const log = () => shown('.battle-foot [role="status"]')?.textContent;
 const point = (type: string) => shown('.chop')?.dispatchEvent(new PointerEvent(type, { cancelable: true }));
 const tension = () => Number(/[\d.]+/.exec(shown('.marker')?.style.transform ?? '')?.[0]);
 const caught = () => Object.keys(CONFIG.fishing.fish).reduce((sum, fish) => sum + count(fish), 0);
-
-/** Lets the game and its picture run by the page's clock. */
-function pass(ms: number): void {
-  for (let left = ms; left > 0; left -= 20) {
-    vi.advanceTimersByTime(20);
-    liveStage()?.update(0.02);
-  }
-}
 
 function waitFor(...states: string[]): void {
   for (let i = 0; i < 2000 && !states.includes(state() ?? ''); i++) pass(20);
@@ -63,18 +53,7 @@ function reelIn(): void {
   }
 }
 
-beforeEach(() => {
-  vi.mocked(auth.isLoggedIn).mockReturnValue(true);
-  vi.useFakeTimers({
-    toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout', 'Date', 'performance'],
-  });
-});
-afterEach(() => {
-  closePoiPopup();
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-  CONFIG.fishing.nibbles = [0, 2];
-});
+afterEach(() => void (CONFIG.fishing.nibbles = [0, 2]));
 
 test.each<[string, () => void]>([
   ['korai', tap],
@@ -118,6 +97,9 @@ test('each fish is the player’s at once, three a day, and the player may leave
   const before = caught();
   cast();
   expect(screenLocked()).toBe(false);
+  // Strikes too early everywhere but on the way out.
+  shown('.fish-stop')?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  expect(state()).toBe('var');
   for (let tries = 0; shown('.chop') && tries < 40; tries++) {
     reelIn();
     pass(500);

@@ -1,29 +1,25 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { count, forageCatalog } from '../../game/bag/inventory';
 import { poiKey } from '../../game/chronicle/key';
 import { player } from '../../game/player/player';
-import { closePoiPopup, showPoiPopup } from '../../places/card/card';
+import { showPoiPopup } from '../../places/card/card';
 import { spot, standAt } from '../../places/testing';
 import type { MapPlace } from '../../places/types';
 import { wireMapFront } from '../../quests/front/mapfront';
-import { fetchParts } from '../../windows/part';
 import { wireActivities } from '../activities';
+import { playByClock } from '../testing';
 import { type Direction, DIRECTIONS, hely, type MazeLayout, neighbour, turned, ut } from './grid';
 import { labirintus, mag } from './labirintus';
 import { MazeStage } from './mazestage';
 import { CELLA } from './measures';
 
-vi.mock('../../foundation/client/auth', async (original) => ({
-  ...(await original<object>()),
-  isLoggedIn: () => true,
-}));
-
+vi.mock(import('../../foundation/client/auth'), { spy: true });
 wireMapFront();
 wireActivities();
-await fetchParts();
+playByClock();
 standAt(spot);
 
 const church: MapPlace = { ...spot, type: 'church', id: 'church', siege: false };
@@ -43,12 +39,7 @@ beforeEach(() => {
   localStorage.clear();
   player.setCoins(10);
   CONFIG.maze.itemChance = 1;
-  const toFake = ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'] as const;
-  vi.useFakeTimers({ toFake: [...toFake], now: EVENING });
-});
-afterEach(() => {
-  closePoiPopup();
-  vi.useRealTimers();
+  vi.setSystemTime(EVENING);
 });
 
 /** Opens the church's card and lights the torch. */
