@@ -34,6 +34,7 @@ export class Torch {
   private wentOut: number | undefined;
   private readonly hand = new Group();
   private readonly flame: Sprite;
+  private readonly embers = new MeshStandardMaterial({ color: '#130a05', emissive: '#3a1400' });
   private readonly light: PointLight;
 
   constructor(
@@ -49,7 +50,7 @@ export class Torch {
     this.hand.rotation.z = -0.18;
     this.hand.add(
       wood(0.022, 0.03, 0.42, -0.12, new MeshStandardMaterial({ color: '#2a160a', roughness: 0.9 })),
-      wood(0.04, 0.03, 0.09, 0.11, new MeshStandardMaterial({ color: '#130a05', emissive: '#3a1400' })),
+      wood(0.04, 0.03, 0.09, 0.11, this.embers),
       this.flame,
     );
     camera.add(this.hand, this.light);
@@ -76,6 +77,7 @@ export class Torch {
     const strength = this.strength(now);
     const flicker = 0.9 + 0.05 * Math.sin(now / 70) + 0.04 * Math.sin(now / 23) + 0.03 * Math.sin(now / 151);
     light.intensity = POWER * strength * flicker;
+    this.embers.emissiveIntensity = strength;
     light.distance = 4 + 7 * strength;
     fog.near = 0.6 + 1.2 * strength;
     fog.far = 2.5 + 8 * strength;
