@@ -74,6 +74,8 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
   const act = element('button', { class: 'chop thumb-button', attributes: { type: 'button' } });
   const stop = button(t('fish.stop'), card.pop, { class: 'fish-stop' });
 
+  const keys = { ' ': press, Enter: press };
+
   const game = play(host, card, {
     hud: element('div', { class: 'battle-bars fish-bar' }, left, lucky, strip.node),
     texts: {
@@ -84,12 +86,14 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
       start: t('fish.start'),
     },
     controls: [act, element('div', { class: 'buttons' }, stop)],
-    keys: { ' ': press, Enter: press },
+    keys,
     free: true,
     build: (box) =>
       new FishStage(box, { viz, napszak, esik: luck === 'eso', hatter: inLight(art[viz], napszak), uszo: art.uszo }),
     begin() {
-      for (const event of ['keyup', 'blur'] as const) window.addEventListener(event, release, { signal: run.signal });
+      const { signal } = run;
+      window.addEventListener('keyup', ({ key: up }) => up in keys && release(), { signal });
+      window.addEventListener('blur', release, { signal });
     },
     step(dt) {
       if (!cast) return;

@@ -8,7 +8,7 @@ import { drawRain } from '../../stages/flat/rain';
 import { Szinpad2D } from '../../stages/flat/szinpad2d';
 import { Rod } from './rod';
 import { drawShadow } from './shadow';
-import { shimmer } from './shimmer';
+import { type Lake, shimmer } from './shimmer';
 import { type Point, Water } from './water';
 
 const { clamp, lerp, smoothstep } = MathUtils;
@@ -65,8 +65,7 @@ export class FishStage extends Szinpad2D {
   private halCim = '';
 
   private rod = new Rod(1, 1);
-  /** The far shore's height. */
-  private part = 0;
+  private lake: Lake = { W: 1, H: 1, top: 0 };
   /** Where the float rests on the water, and its height. */
   private readonly cel: Point = { x: 0, y: 0 };
   private magas = 28;
@@ -155,13 +154,13 @@ export class FishStage extends Szinpad2D {
     const { fy } = SHORES[view.viz];
     this.rod = new Rod(W, H);
     this.magas = clamp(0.085 * H, 28, 68);
-    this.part = fit.y(fy + 0.02);
+    this.lake = { W, H, top: fit.y(fy + 0.02) };
     cel.x = 0.44 * W;
-    cel.y = Math.max(Math.min(fit.y(fy + 0.3), 0.74 * H), this.part + 0.14 * H);
+    cel.y = Math.max(Math.min(fit.y(fy + 0.3), 0.74 * H), this.lake.top + 0.14 * H);
   }
 
   protected rajzol(pen: CanvasRenderingContext2D, dt: number): void {
-    const { water, rod, view, hatter, fit, part } = this;
+    const { water, rod, view, hatter, fit, lake } = this;
     const colours = SZIN[view.napszak];
     this.at += dt;
     this.kovGyuru -= dt;
@@ -169,7 +168,7 @@ export class FishStage extends Szinpad2D {
     rod.bend(this.bent());
     this.moveFloat();
     this.moveFish();
-    if (hatter && this.isLively) shimmer(pen, hatter, fit, { W: this.W, H: this.H, top: part, t: this.t });
+    if (hatter && this.isLively) shimmer(pen, hatter, fit, lake, this.t);
     if (view.esik) this.drawRainfall(pen, dt);
     if (this.allapot === 'faraszt') this.drawHooked(pen);
     water.drawRings(pen, dt);
@@ -181,10 +180,10 @@ export class FishStage extends Szinpad2D {
   }
 
   private drawRainfall(pen: CanvasRenderingContext2D, dt: number): void {
-    const { rain, view, part, W, H, t } = this;
+    const { rain, view, lake, W, H, t } = this;
     if (Math.random() < RINGS_OF_RAIN * dt) {
       const near = Math.random();
-      rain.ring({ x: between(0, W), y: lerp(part, H, near) }, 0.25 * near - 0.1);
+      rain.ring({ x: between(0, W), y: lerp(lake.top, H, near) }, 0.25 * near - 0.1);
     }
     rain.drawRings(pen, dt);
     if (this.isLively) drawRain(pen, W, H, t, SZIN[view.napszak].shine);

@@ -5,12 +5,20 @@ const ROWS = 90;
 /** How far the nearest water sways, as a share of the stage's width. */
 const SWAY = 0.004;
 
+/** The stage in pixels, and the height at which its water begins. */
+export interface Lake {
+  W: number;
+  H: number;
+  top: number;
+}
+
 /** Sets the painted water in motion, from the far shore at `top` down: each strip of it sways by itself. */
 export function shimmer(
   pen: CanvasRenderingContext2D,
   land: Picture,
   { s, ox, oy }: Fit,
-  { W, H, top, t }: { W: number; H: number; top: number; t: number },
+  { W, H, top }: Lake,
+  t: number,
 ): void {
   let y = Math.round(top);
   for (let row = 1; row <= ROWS; row++) {
