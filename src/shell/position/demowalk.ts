@@ -58,7 +58,12 @@ export function wireDemoWalk(): void {
   const view = viewer();
   if (!view) return;
   actions.push(walkThere);
-  listen('kestrine:auth', () => isInLanguage() && enterDemo());
+  function follow(): void {
+    if (isInLanguage()) enterDemo();
+  }
+  listen('kestrine:auth', follow);
+  // The account may have been restored since the map began.
+  follow();
   const { scene, cam, proj } = view;
   const host = scene.container;
   let press: PointerEvent | undefined;

@@ -17,7 +17,6 @@ export class IntroFog {
   private readonly block = element('div', { id: 'intro-fog', attributes: { hidden: true } });
   private standing = false;
   private ripe = false;
-  private near = false;
 
   constructor(
     host: HTMLElement,
@@ -29,11 +28,6 @@ export class IntroFog {
   /** Whether it hides the whole map. */
   get isThick(): boolean {
     return this.standing;
-  }
-
-  /** Whether there is nothing to draw yet: it hides the whole map, and the player's surroundings are still missing. */
-  get isEmpty(): boolean {
-    return this.standing && !this.near;
   }
 
   show(): void {
@@ -51,7 +45,6 @@ export class IntroFog {
 
   /** Lifts when it has stood long enough and everything near the player is drawn. */
   check(nearReady: boolean): void {
-    this.near ||= nearReady;
     if (this.ripe && nearReady && this.watch.isPlaced()) this.lift();
   }
 

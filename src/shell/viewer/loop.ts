@@ -104,14 +104,18 @@ export class MainLoop {
     const { scene, cam } = this.view;
     const { rain, snow, thunder } = scene.weather;
     const resting = !this.changed && !built && !rain && !snow && !thunder && now - this.drawnAt < RESTING_MS;
-    // Behind the intro fog a picture only readies the graphics for new tiles.
-    const unseen = this.intro.isThick && !built && this.drawnAt > 0;
-    if (this.isCovered || resting || unseen || this.intro.isEmpty) return;
+    if (this.isCovered || resting || this.isUnseen(built)) return;
     this.drawnAt = now;
     this.changed = false;
     scene.render(cam.camera);
+    if (!this.tiles.isComplete) return;
     this.shown?.();
     this.shown = undefined;
+  }
+
+  /** Behind the intro fog the first picture readies the graphics while the tiles come, and the next has all of them. */
+  private isUnseen(built: boolean): boolean {
+    return this.intro.isThick && this.drawnAt > 0 && !(built && this.tiles.isComplete);
   }
 
   private moveCamera(now: number, dt: number): void {
