@@ -41,6 +41,10 @@ export function enterDemo(): boolean {
   return true;
 }
 
+function followAccount(): void {
+  if (isInLanguage()) enterDemo();
+}
+
 /** Puts the player in front of a place. */
 function walkBeside({ x, z }: WorldPoint): void {
   const proj = viewer()?.proj;
@@ -58,12 +62,9 @@ export function wireDemoWalk(): void {
   const view = viewer();
   if (!view) return;
   actions.push(walkThere);
-  function follow(): void {
-    if (isInLanguage()) enterDemo();
-  }
-  listen('kestrine:auth', follow);
-  // The account may have been restored since the map began.
-  follow();
+  listen('kestrine:auth', followAccount);
+  // It may have been restored since the map began.
+  followAccount();
   const { scene, cam, proj } = view;
   const host = scene.container;
   let press: PointerEvent | undefined;
