@@ -1,4 +1,10 @@
-import { changeEmail, changePassword, forgotPassword, vanJelszo } from '../../../foundation/client/accounts';
+import {
+  changeEmail,
+  changePassword,
+  emailVerified,
+  forgotPassword,
+  vanJelszo,
+} from '../../../foundation/client/accounts';
 import { currentUser } from '../../../foundation/client/auth';
 import { CONFIG } from '../../../foundation/config/config';
 import { t } from '../../../foundation/text/strings';
@@ -36,7 +42,11 @@ export function showEmailEditor(told: Told = flash): void {
     fields: { email, password: currentPassword('password') },
     check: (values) => emailProblems(values, CONFIG.profile, t),
     send: ({ email: address, password }) => changeEmail(address, password),
-    done: ({ email: address }) => told(t('account.emailDone', { email: address })),
+    done({ email: address }) {
+      const changed = t('account.emailDone', { email: address });
+      // Where the server asks for it: nobody should learn only at the next sign-in that the new address has a slip.
+      told(emailVerified() ? changed : `${changed}. ${t('auth.verifyNote')}`);
+    },
   });
   // Most changes mend a slip.
   email.control.select();

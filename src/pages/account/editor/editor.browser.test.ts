@@ -81,13 +81,16 @@ test.each([
   await vi.waitFor(() => expect(text(`#account-popup ${where}`)).toBe(says));
 });
 
-test('a new address shows on the page below, with the news', async () => {
-  answer = () => [200, { user: { ...ILKA, email: 'new@home.example' } }];
+test.each([
+  [undefined, 'account.emailDone'],
+  [false, 'account.emailDone. auth.verifyNote'],
+])('a new address, confirmed: %s, shows on the page below, with the news', async (confirmed, news) => {
+  answer = () => [200, { user: { ...ILKA, email: 'new@home.example', email_verified: confirmed } }];
   press('account-email');
   send('account-popup', { email: 'new@home.example', password: 'x' });
   await vi.waitFor(() => expect(shows('account-popup')).toBe(false));
   expect(text('#account-email')).toContain('new@home.example');
-  expect(text('.account-news')).toBe('account.emailDone');
+  expect(text('.account-news')).toBe(news);
 });
 
 test('an answer that comes after the windows closed opens none', async () => {
