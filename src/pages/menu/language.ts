@@ -55,7 +55,8 @@ export function langPicker({ float = false } = {}): HTMLElement | undefined {
       picker.open = false;
       return;
     }
-    for (const other of buttons) other.disabled = true;
+    // What is tapped before the page reloads would be lost.
+    document.body.inert = true;
     await saveOnAccount(code);
     setLocale(code);
     location.reload();
