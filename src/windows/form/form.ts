@@ -114,7 +114,7 @@ export function createForm({
       submit.disabled = cancel.disabled = false;
       submit.textContent = label;
       // A disabled button loses the focus.
-      inheritFocus(submit);
+      inheritFocus(submit.hidden ? cancel : submit);
     }
   }
 
