@@ -3,7 +3,7 @@ import { enabled } from '../../foundation/client/api';
 import { CONFIG } from '../../foundation/config/config';
 import { element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
-import { createForm, passwordField, textField } from '../../windows/form/form';
+import { createForm, emailField, passwordField } from '../../windows/form/form';
 import { registerProblems } from '../../windows/form/validate';
 import { showNotice } from '../../windows/notice/notice';
 import { accountDetails, registerWindow } from './details';
@@ -30,12 +30,7 @@ export function openRegister(signIn: (email: string) => void): void {
     registerWindow.open({ title: t('auth.registerTitle'), content: [element('p', {}, t('reg.noServer'))] });
     return;
   }
-  const email = textField(
-    'email',
-    t('auth.email'),
-    { type: 'email', autocomplete: 'email', autocapitalize: 'none', spellcheck: 'false', maxlength: 190 },
-    draft.email,
-  );
+  const email = emailField(t('auth.email'), draft.email);
   const details = accountDetails(draft.name);
   const { name, language, consent } = details;
   const password = passwordField('password', t('reg.pass'), 'new-password');

@@ -47,6 +47,14 @@ export const accountField = (value: string): TextField =>
     value,
   );
 
+export const emailField = (label: string, value = ''): TextField =>
+  textField(
+    'email',
+    label,
+    { type: 'email', autocomplete: 'email', autocapitalize: 'none', spellcheck: 'false', maxlength: 190 },
+    value,
+  );
+
 export const passwordField = (key: string, label: string, autocomplete: 'current-password' | 'new-password') =>
   textField(key, label, { type: 'password', autocomplete });
 

@@ -8,7 +8,7 @@ import {
 import { currentUser } from '../../../foundation/client/auth';
 import { CONFIG } from '../../../foundation/config/config';
 import { t } from '../../../foundation/text/strings';
-import { passwordField, textField } from '../../../windows/form/form';
+import { emailField, passwordField } from '../../../windows/form/form';
 import { emailProblems, passwordProblems } from '../../../windows/form/validate';
 import { showNotice } from '../../../windows/notice/notice';
 import { flash } from '../../../windows/status';
@@ -25,18 +25,7 @@ export function showEmailEditor(told: Told = flash): void {
     jelszoNelkul(told);
     return;
   }
-  const email = textField(
-    'email',
-    t('account.emailNew'),
-    {
-      type: 'email',
-      autocomplete: 'email',
-      autocapitalize: 'none',
-      spellcheck: 'false',
-      maxlength: CONFIG.profile.emailMax,
-    },
-    currentUser()?.email,
-  );
+  const email = emailField(t('account.emailNew'), currentUser()?.email);
   accountEditor({
     title: 'account.emailTitle',
     fields: { email, password: currentPassword('password') },
