@@ -76,9 +76,18 @@ export abstract class Szinpad2D implements TrialStage {
     const step = Math.min(LONGEST_STEP, Math.max(0, passed));
     this.last = now;
     this.t += step;
-    this.onFrame?.(step);
+    this.play(step);
     // The game's step may have ended the stage.
     if (this.pen && !this.disposed) this.draw(this.pen, step);
+  }
+
+  /** A fault in the game's own step mustn't freeze the map under the card. */
+  private play(step: number): void {
+    try {
+      this.onFrame?.(step);
+    } catch (error) {
+      console.warn('színpad: a menet —', error);
+    }
   }
 
   private draw(pen: CanvasRenderingContext2D, dt: number): void {
