@@ -34,8 +34,6 @@ export function winTrial(host: HTMLElement, card: CardContext, place: MapPlace, 
       claimNotice(head, [...more, ...reward], won);
       return;
     }
-    const result = resultView(card, '★', head, gains([...more, ...gainLines(won), ...reward]));
-    host.append(result);
-    result.scrollIntoView({ block: 'nearest' });
+    host.append(resultView(card, '★', head, gains([...more, ...gainLines(won), ...reward])));
   };
 }

@@ -15,9 +15,7 @@ export function resultView(
   ...more: Child[]
 ): HTMLElement {
   const back = button(t('quest.back'), pop, { class: 'main-button' });
-  // By then it stands in the card, and the button that led here is gone.
-  queueMicrotask(() => inheritFocus(back));
-  return element(
+  const result = element(
     'div',
     { class: 'trial-result', attributes: { role: 'status', 'data-mark': mark } },
     element('span', { class: 'mark', attributes: { 'aria-hidden': 'true' } }, mark),
@@ -25,6 +23,12 @@ export function resultView(
     ...more,
     element('div', { class: 'buttons' }, back),
   );
+  // By then it stands in the card, and the button that led here is gone.
+  queueMicrotask(() => {
+    inheritFocus(back);
+    result.scrollIntoView({ block: 'nearest' });
+  });
+  return result;
 }
 
 /** Lines of what a trial brought or took. */

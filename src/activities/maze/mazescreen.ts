@@ -1,6 +1,7 @@
 import type { MazeKind } from '../../foundation/config/config.activities';
 import { rezeg } from '../../foundation/device/haptics';
 import { button, element } from '../../foundation/page/element';
+import { sentences } from '../../foundation/text/series';
 import { t, type TextKey } from '../../foundation/text/strings';
 import type { CardContext, CardScreen } from '../../places/card/screen';
 import { gains, resultView } from '../../quests/result';
@@ -60,8 +61,8 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
   const map = element('canvas', { class: 'maze-map', on: { click: enlarge } });
   const words = element('p', { attributes: { role: 'status' } }, t('maze.howto'));
   const minutes = Math.max(1, Math.round(total / 60_000));
-  const rule = o.szunet > 0 ? ` ${t('maze.rule', { n: o.szunet })}` : '';
-  const intro = element('p', { class: 'maze-intro' }, t(o.introKey, { n: minutes }) + rule);
+  const story = sentences(t(o.introKey, { n: minutes }), o.szunet > 0 && t('maze.rule', { n: o.szunet }));
+  const intro = element('p', { class: 'maze-intro' }, story);
   const start = element('div', { class: 'buttons' }, button(t('maze.start'), light, { class: 'main-button' }));
   const foot = element('div', { class: 'battle-foot' }, intro, words, start);
   scene.box.classList.add('maze-stage');
@@ -214,9 +215,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     if (won) sfx('win');
     run.calm();
     scene.say('');
-    const result = resultView(card, won ? '★' : '✕', head, gains(lines));
-    foot.replaceWith(result);
-    result.scrollIntoView({ block: 'nearest' });
+    foot.replaceWith(resultView(card, won ? '★' : '✕', head, gains(lines)));
   }
 }
 

@@ -144,9 +144,7 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
       run.calm();
       foot.remove();
       scene.say('');
-      const result = resultView(card, won ? '★' : '✕', head, gains(lines));
-      host.append(result);
-      result.scrollIntoView({ block: 'nearest' });
+      host.append(resultView(card, won ? '★' : '✕', head, gains(lines)));
     },
   };
 }
