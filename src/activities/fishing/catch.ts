@@ -3,6 +3,7 @@ import type { FishItem } from '../../foundation/config/config.items';
 import { LOCALE, t } from '../../foundation/text/strings';
 import { add, itemName } from '../../game/bag/inventory';
 import { player } from '../../game/player/player';
+import { levelLines } from '../../quests/win';
 import { push } from '../../sync/sync';
 import { jegyez, rekord, rekordJegyez } from './horgaszat';
 
@@ -18,11 +19,11 @@ export function takeFish(place: string, hal: FishItem, kg: number): string[] {
   const isBest = rekordJegyez(hal, kg);
   jegyez(place);
   add(hal);
-  player.addXp(xp, 'fishing');
+  const level = player.addXp(xp, 'fishing');
   void push();
   const lines = [t('fish.reward', { xp })];
   // The first of its kind has nothing to be compared with.
   if (isBest && best > 0) lines.push(t('fish.newRecord'));
   else if (!isBest) lines.push(t('fish.best', { hal: itemName(hal), kg: kgSzoveg(best) }));
-  return lines;
+  return [...lines, ...levelLines(level)];
 }

@@ -6,6 +6,7 @@ import { add as addMessage } from '../../game/inbox/messages';
 import { player } from '../../game/player/player';
 import type { CardScreen } from '../../places/card/screen';
 import type { MapPlace } from '../../places/types';
+import { levelLines } from '../../quests/win';
 import { push } from '../../sync/sync';
 import {
   faklyaIdo,
@@ -62,9 +63,9 @@ function takeChest(place: MapPlace, reward: MazeReward, seed: number, litAt: num
     addMessage(`msg.maze.${kind}`, { n }, { kind: 'good', lon, lat });
     lines.push(bonus > 0 ? t('maze.rewardBonus', { n, b: bonus, xp }) : t('maze.reward', { n, xp }));
   } else lines.push(t('maze.rewardXp', { xp }), t('maze.capped', { n: CONFIG.maze.dailyPaid }));
-  player.addXp(xp, 'maze');
+  const gained = player.addXp(xp, 'maze');
   const items = forageCatalog();
   const item = items[seed % items.length];
   if (paid && targy && item && add(item) > 0) lines.push(t('maze.gift', { item: itemName(item) }));
-  return lines;
+  return [...lines, ...levelLines(gained)];
 }
