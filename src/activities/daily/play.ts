@@ -44,8 +44,8 @@ export interface Play<Stage extends Szinpad2D> extends Arena {
    * gives it in words, the headline first.
    */
   stop: (outcome: () => readonly string[]) => void;
-  /** Calls out how it ended, and leads to the outcome. */
-  end: (won: boolean, caption: string, sound?: keyof typeof FEELS) => void;
+  /** Calls out how it ended, and leads to the outcome. `soundMs`: what sounds already is heard out for so long. */
+  end: (won: boolean, caption: string, sound?: keyof typeof FEELS, soundMs?: number) => void;
 }
 
 /** A run of a daily activity: it waits for the player, has the whole display, and ends in the card. */
@@ -113,9 +113,9 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
       const tellUnseen = () => document.hidden && run.tell();
       document.addEventListener('visibilitychange', tellUnseen, { signal: run.signal });
     },
-    end(won, caption, sound = won ? 'win' : 'lose') {
+    end(won, caption, sound = won ? 'win' : 'lose', soundMs = 0) {
       run.unlock();
-      sfx(sound);
+      run.after(soundMs, () => sfx(sound));
       rezeg(FEELS[sound]);
       scene.say(caption);
       made.log('');

@@ -34,7 +34,8 @@ const WORD_MS = 1100;
 const GO_MS = 900;
 const SWITCH_MS = 1500;
 const WRONG_MS = 1600;
-const CAUGHT_MS = 260;
+/** From the clang of the wagon to the fanfare. */
+const CLANG_MS = 260;
 /** Metres between the joints of the rails, and the speed from which they rattle. */
 const JOINT = 12.5;
 const RATTLE = 2;
@@ -202,7 +203,7 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
     }
     sfx('elkap');
     game.stage?.raz(0.18);
-    run.after(CAUGHT_MS, () => game.end(true, t('handcar.caught')));
+    game.end(true, t('handcar.caught'), 'win', CLANG_MS);
   }
 
   function reward(): string[] {
