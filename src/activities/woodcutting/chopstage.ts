@@ -6,7 +6,7 @@ import { Szinpad2D } from '../../stages/flat/szinpad2d';
 import type { Hit } from './favagas';
 import { Specks } from './specks';
 import { IMPACT_MS, raised, RAISED } from './swing';
-import { notched, plainTrunk, sawnFace } from './wood';
+import { type Edges, edgesAt, notchDepth, notched, plainTrunk, sawnFace } from './wood';
 
 const { clamp } = MathUtils;
 
@@ -52,6 +52,8 @@ export class ChopStage extends Szinpad2D {
   private vagott: Picture = this.torzs;
   private fejsze: Picture | undefined;
 
+  /** In the trunk's picture, at the height of the cut. */
+  private edges: Edges = { left: 0, right: 0 };
   /** The ground at the trunk, the height of the cut, and there the trunk's edges and the notch. */
   private alj = 0;
   private cy = 0;
@@ -95,17 +97,18 @@ export class ChopStage extends Szinpad2D {
     trunk.x = 0.4 * W - trunk.width / 2;
     trunk.y = this.alj - trunk.height;
     this.cy = this.alj - Math.max(0.5 * trunk.width, 0.1 * H);
+    this.edges = edgesAt(torzs, (this.cy - trunk.y) / k);
+    this.bal = trunk.x + this.edges.left * k;
+    this.jobb = trunk.x + this.edges.right * k;
     this.carve();
   }
 
-  /** Cuts the notch into the picture of the trunk, and finds the trunk's edges there. */
+  /** Cuts the notch into the picture of the trunk. */
   private carve(): void {
-    const { torzs, trunk } = this;
+    const { torzs, trunk, edges, daypart } = this;
     const k = trunk.width / torzs.width;
-    const { picture, left, right, depth } = notched(torzs, (this.cy - trunk.y) / k, this.melyseg, this.daypart);
-    this.vagott = picture;
-    this.bal = trunk.x + left * k;
-    this.jobb = trunk.x + right * k;
+    const depth = notchDepth(edges, this.melyseg);
+    this.vagott = notched(torzs, (this.cy - trunk.y) / k, edges.right, depth, daypart);
     this.depth = depth * k;
   }
 

@@ -13,12 +13,10 @@ const SOLID = 140;
 /** How much of the trunk a full notch takes. */
 const FULL = 0.62;
 
-interface Notched {
-  picture: HTMLCanvasElement;
-  /** In pixels of the picture, as is the depth of the notch. */
+/** Where the trunk begins and ends in a row of its picture, in pixels of that. */
+export interface Edges {
   left: number;
   right: number;
-  depth: number;
 }
 
 const canvasOf = (width: number, height: number): HTMLCanvasElement =>
@@ -33,27 +31,27 @@ export function plainTrunk(): HTMLCanvasElement {
   return canvas;
 }
 
-/** Where the trunk begins and ends in a row of its picture. */
-function edgesAt(trunk: Picture, row: number): [left: number, right: number] {
+export function edgesAt(trunk: Picture, row: number): Edges {
   const { width } = trunk;
   // Read from a picture of its own: one that is read back is slow to draw.
   const pen = canvasOf(width, 1).getContext('2d', { willReadFrequently: true });
-  if (!pen) return [0, width];
-  pen.drawImage(trunk, 0, -row);
+  if (!pen) return { left: 0, right: width };
+  pen.drawImage(trunk, 0, -Math.round(row));
   const { data } = pen.getImageData(0, 0, width, 1);
   const solid = Array.from({ length: width }, (_, x) => (data[4 * x + 3] ?? 0) > SOLID);
-  return [Math.max(0, solid.indexOf(true)), solid.lastIndexOf(true) + 1];
+  return { left: Math.max(0, solid.indexOf(true)), right: solid.lastIndexOf(true) + 1 };
 }
 
-/** A copy of the trunk with a notch in its right side at this row. `melyseg` is the notch's share of a full one. */
-export function notched(trunk: Picture, row: number, melyseg: number, daypart: Daypart): Notched {
-  const [left, right] = edgesAt(trunk, Math.round(row));
-  const depth = melyseg * FULL * (right - left);
+/** How deep a notch is that is this share of a full one. */
+export const notchDepth = ({ left, right }: Edges, melyseg: number): number => melyseg * FULL * (right - left);
+
+/** A copy of the trunk with a notch of this depth in its right edge at this row. */
+export function notched(trunk: Picture, row: number, right: number, depth: number, daypart: Daypart): Picture {
   const picture = canvasOf(trunk.width, trunk.height);
   const pen = picture.getContext('2d');
   pen?.drawImage(trunk, 0, 0);
   if (pen && depth > 0) cut(pen, right, row, depth, daypart);
-  return { picture, left, right, depth };
+  return picture;
 }
 
 function cut(pen: CanvasRenderingContext2D, right: number, row: number, depth: number, daypart: Daypart): void {
