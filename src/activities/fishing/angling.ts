@@ -3,6 +3,7 @@ import type { WaterKind } from '../../foundation/config/config.activities';
 import type { FishItem } from '../../foundation/config/config.items';
 import { rezeg } from '../../foundation/device/haptics';
 import { button, element } from '../../foundation/page/element';
+import { sentences } from '../../foundation/text/series';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { iconUrl, itemName } from '../../game/bag/inventory';
 import { poiKey } from '../../game/chronicle/key';
@@ -12,6 +13,7 @@ import type { MapPlace } from '../../places/types';
 import { inLight } from '../../stages/scenery/pictures';
 import { sfx, sfxHurok, type SoundLoop } from '../../stages/sound/audio';
 import { play } from '../daily/play';
+import { answerTouch, thumbButton } from '../daily/thumb';
 import { kgSzoveg, takeFish } from './catch';
 import { faraszto, farasztLep, type FishFight } from './fight';
 import { FishStage } from './fishstage';
@@ -71,17 +73,15 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
   const left = element('span');
   const lucky = luck && element('span', { class: 'lucky' }, t(`fish.lucky.${luck}`));
   const strip = tensionStrip();
-  const act = element('button', { class: 'chop thumb-button', attributes: { type: 'button' } });
+  const act = thumbButton('', 'thumb-button', press);
   const stop = button(t('fish.stop'), card.pop, { class: 'fish-stop' });
 
   const keys = { ' ': press, Enter: press };
 
   const game = play(host, card, {
-    hud: element('div', { class: 'battle-bars fish-bar' }, left, lucky, strip.node),
+    hud: element('div', { class: 'battle-bars fish-bar' }, lucky, left, strip.node),
     texts: {
-      intro: [t(`fish.intro.${viz}`, { n: maradt(key) }), luck && t(`fish.luckyIntro.${luck}`)]
-        .filter(Boolean)
-        .join(' '),
+      intro: sentences(t(`fish.intro.${viz}`, { n: maradt(key) }), luck && t(`fish.luckyIntro.${luck}`)),
       howTo: t('fish.howto'),
       start: t('fish.start'),
     },
@@ -102,13 +102,9 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
       else if (state === 'faraszt' && cast.fight) fight(cast, cast.fight, dt);
     },
   });
+  answerTouch(game.box, press);
   for (const target of [act, game.box]) {
-    target.addEventListener('pointerdown', (event) => {
-      event.preventDefault();
-      press();
-    });
-    for (const event of ['pointerup', 'pointercancel', 'pointerleave'] as const)
-      target.addEventListener(event, release);
+    for (const end of ['pointerup', 'pointercancel', 'pointerleave'] as const) target.addEventListener(end, release);
   }
   run.signal.addEventListener('abort', quiet);
   showLeft();

@@ -16,7 +16,7 @@ let places = 0;
 const shown = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`);
 const state = () => shown('#poi-screen')?.dataset.horg;
 const log = () => shown('.battle-foot [role="status"]')?.textContent;
-const point = (type: string) => shown('.chop')?.dispatchEvent(new PointerEvent(type, { cancelable: true }));
+const point = (type: string) => shown('.thumb-button')?.dispatchEvent(new PointerEvent(type, { cancelable: true }));
 const tension = () => Number(/[\d.]+/.exec(shown('.marker')?.style.transform ?? '')?.[0]);
 const caught = () => Object.keys(CONFIG.fishing.fish).reduce((sum, fish) => sum + count(fish), 0);
 
@@ -100,10 +100,10 @@ test('each fish is the player’s at once, three a day, and the player may leave
   // Strikes too early everywhere but on the way out.
   shown('.fish-stop')?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
   expect(state()).toBe('var');
-  for (let tries = 0; shown('.chop') && tries < 40; tries++) {
+  for (let tries = 0; shown('.thumb-button') && tries < 40; tries++) {
     reelIn();
     pass(500);
-    if (shown('.chop')) {
+    if (shown('.thumb-button')) {
       tap();
       waitFor('var');
     }
