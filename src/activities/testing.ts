@@ -1,5 +1,6 @@
 import { afterEach, beforeAll, beforeEach, vi } from 'vitest';
 import { isLoggedIn } from '../foundation/client/auth';
+import { element } from '../foundation/page/element';
 import { closePoiPopup, showPoiPopup } from '../places/card/card';
 import { spot, standAt } from '../places/testing';
 import type { MapPlace } from '../places/types';
@@ -10,6 +11,8 @@ import { fetchParts } from '../windows/part';
 export function playByClock(): void {
   // By the clock nothing comes from outside.
   beforeAll(() => fetchParts());
+  // Thousands of frames without a pause choke a painter that has no graphics card; the game is the same in a small one.
+  beforeAll(() => document.head.append(element('style', {}, '#poi-popup .szinpad2d { width: 8px; height: 8px; }')));
   beforeEach(() => {
     vi.mocked(isLoggedIn).mockReturnValue(true);
     vi.useFakeTimers({

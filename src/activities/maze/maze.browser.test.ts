@@ -27,12 +27,12 @@ const EVENING = new Date(2026, 4, 9, 23, 55).getTime();
 const MINUTE = 60_000;
 
 const find = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`);
-const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+const pass = (ms: number) => vi.advanceTimersByTime(ms);
 
 /** The page sleeps for a while, then runs on. */
-async function sleep(ms: number): Promise<void> {
+function sleep(ms: number): void {
   vi.setSystemTime(Date.now() + ms);
-  await pass(2500);
+  pass(2500);
 }
 
 beforeEach(() => {
@@ -54,22 +54,22 @@ function press(key: string): void {
 }
 
 /** Walks along the cells by keyboard, and through the door on the second push. Gives where the player then looks. */
-async function follow(maze: MazeLayout, way: readonly number[], from: Direction): Promise<Direction> {
+function follow(maze: MazeLayout, way: readonly number[], from: Direction): Direction {
   let facing = from;
   for (const [i, cell] of way.slice(1).entries()) {
     const at = way[i] ?? cell;
     const dir = DIRECTIONS.find((each) => neighbour(maze, at, each) === cell) ?? 0;
     while (facing !== dir) {
       press('ArrowRight');
-      await pass(200);
+      pass(200);
       facing = turned(facing, 1);
     }
     if (at === maze.ajto.a && cell === maze.ajto.b) {
       press('ArrowUp');
-      await pass(800);
+      pass(800);
     }
     press('ArrowUp');
-    await pass(250);
+    pass(250);
   }
   return facing;
 }
@@ -80,18 +80,18 @@ function offer(): string | undefined {
   return find('#labirintus-sav')?.querySelector('button') ? 'open' : find('#labirintus-sav')?.textContent;
 }
 
-test('a chest found on the drawn map pays once, for the day on which the torch was lit', async () => {
+test('a chest found on the drawn map pays once, for the day on which the torch was lit', () => {
   const key = poiKey(church);
   const maze = labirintus(key, player.level);
   const gift = forageCatalog()[mag(key) % forageCatalog().length] ?? '';
   goDown();
-  const facing = await follow(maze, ut(maze, maze.start, maze.kulcs, maze.ajto) ?? [], maze.startIrany);
+  const facing = follow(maze, ut(maze, maze.start, maze.kulcs, maze.ajto) ?? [], maze.startIrany);
   find('.maze-stage canvas.battle-canvas')?.dispatchEvent(new Event('webglcontextlost'));
   expect(find('.maze-nostage')).not.toBeNull();
-  await sleep(5 * MINUTE);
-  await follow(maze, ut(maze, maze.kulcs, maze.lada) ?? [], facing);
+  sleep(5 * MINUTE);
+  follow(maze, ut(maze, maze.kulcs, maze.lada) ?? [], facing);
   expect([player.coins, count(gift)]).toEqual([22, 1]);
-  await pass(2000);
+  pass(2000);
   expect(find('.trial-result')?.dataset.mark).toBe('★');
   expect(offer()).toBe('open');
   vi.setSystemTime(EVENING);
@@ -101,13 +101,13 @@ test('a chest found on the drawn map pays once, for the day on which the torch w
 test.each([
   ['burnt out', 10 * MINUTE, '✕'],
   ['left alone', MINUTE, undefined],
-])('a torch that was %s closes the entrance for an hour', async (_, ms, mark) => {
+])('a torch that was %s closes the entrance for an hour', (_, ms, mark) => {
   vi.setSystemTime(EVENING - 600 * MINUTE);
   goDown();
-  await sleep(ms);
+  sleep(ms);
   expect(find('.trial-result')?.dataset.mark).toBe(mark);
   expect(offer()).toBeUndefined();
-  await sleep(60 * MINUTE - ms);
+  sleep(60 * MINUTE - ms);
   expect(offer()).toBe('open');
 });
 
