@@ -5,7 +5,7 @@ import { PATHS } from '../../src/foundation/config/config.paths.ts';
 
 /** Large or seldom needed: the worker keeps these files when they are first used. */
 const AT_FIRST_USE =
-  /^(audio|models|icons\/(aratas|cards|favagas|hajtany|horgaszat|market|maze|stage|poi\/covers)|i18n\/(legal|quiz))\/|^icons\/items\/\w+\./;
+  /^(audio|models|icons\/(aratas|cards|favagas|hajtany|horgaszat|market|maze|stage|poi\/covers)|i18n\/(legal|quiz))\/|^icons\/(items\/\w+|icon-(512|maskable-512))\./;
 /** Places that can show without a network, and the back of the cards, whose faces the game can paint. */
 const AT_ONCE = /^icons\/(poi\/covers\/(well|forage|info|treasure)|cards\/back)\./;
 const NO_PART_OF_THE_GAME = /\.txt$/;

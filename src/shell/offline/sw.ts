@@ -35,8 +35,8 @@ async function install(): Promise<void> {
   const cache = await caches.open(SHELL_CACHE);
   const missing: string[] = [];
   const keep = async (file: string) => {
-    // Past the browser's own cache, where an old or broken file may lie.
-    const answer = await fetch(file, { cache: 'reload' }).catch(() => undefined);
+    // The browser's own cache may hold an old file; what the page has just fetched needn't come twice.
+    const answer = await fetch(file, { cache: 'no-cache' }).catch(() => undefined);
     if (answer?.ok) await cache.put(file, answer);
     else missing.push(file);
   };

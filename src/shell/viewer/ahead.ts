@@ -16,11 +16,16 @@ const LOOK_MS = 500;
 
 /** Fetches what the player will need: the first tap on it may come where there is no network. */
 export function fetchAhead(): void {
-  preloadModels(CONFIG.models.warmup);
-  listen('kestrine:places', preloadNearbyModels);
   if (nativ) setTimeout(() => void letoltMind().catch(() => undefined), MODELS_AFTER_MS);
   setTimeout(() => void loadBanks(), QUIZZES_AFTER_MS);
-  setTimeout(() => void fetchParts(calm), PARTS_AFTER_MS);
+  setTimeout(() => void fetchParts(calm).then(preloadEnemies), PARTS_AFTER_MS);
+}
+
+/** The largest files come last: whoever fights before then fetches one enemy only. */
+function preloadEnemies(): void {
+  preloadModels(CONFIG.models.warmup);
+  preloadNearbyModels();
+  listen('kestrine:places', preloadNearbyModels);
 }
 
 /** Waits until the map rests, so that no step of it is held up. */
