@@ -1,22 +1,13 @@
 import { between } from '../../foundation/rng';
+import { age, fly, type Flying, type Passing } from '../../stages/flat/flying';
 
 export interface Point {
   x: number;
   y: number;
 }
 
-/** Seconds; a negative age has yet to begin. */
-interface Ring extends Point {
-  age: number;
-  life: number;
+interface Ring extends Point, Passing {
   radius: number;
-}
-
-interface Drop extends Point {
-  vx: number;
-  vy: number;
-  age: number;
-  life: number;
 }
 
 const MOST_RINGS = 24;
@@ -25,10 +16,12 @@ const WEIGHT = 700;
 /** How flat a ring lies before the viewer. */
 const FLAT = 0.26;
 
+const push = (drop: Flying, dt: number) => void (drop.vy += WEIGHT * dt);
+
 /** The rings and drops that a float and a fish make. Pixels; y grows downwards. */
 export class Water {
-  private rings: Ring[] = [];
-  private drops: Drop[] = [];
+  private readonly rings: Ring[] = [];
+  private readonly drops: Flying[] = [];
 
   constructor(private readonly shine: string) {}
 
@@ -49,7 +42,7 @@ export class Water {
     this.drop({ x, y, vx: 0, vy: 30, age: 0, life: 0.7 });
   }
 
-  private drop(drop: Drop): void {
+  private drop(drop: Flying): void {
     this.drops.push(drop);
     if (this.drops.length > MOST_DROPS) this.drops.shift();
   }
@@ -57,11 +50,11 @@ export class Water {
   drawRings(pen: CanvasRenderingContext2D, dt: number): void {
     pen.strokeStyle = this.shine;
     pen.lineWidth = 1.4;
-    this.rings = aged(this.rings, dt);
-    for (const { x, y, age, life, radius } of this.rings) {
-      if (age < 0) continue;
-      const wide = radius * (0.3 + age / life);
-      pen.globalAlpha = 0.55 * (1 - age / life);
+    age(this.rings, dt);
+    for (const { x, y, age: old, life, radius } of this.rings) {
+      if (old < 0) continue;
+      const wide = radius * (0.3 + old / life);
+      pen.globalAlpha = 0.55 * (1 - old / life);
       pen.beginPath();
       pen.ellipse(x, y, wide, FLAT * wide, 0, 0, 2 * Math.PI);
       pen.stroke();
@@ -71,11 +64,8 @@ export class Water {
 
   drawDrops(pen: CanvasRenderingContext2D, dt: number): void {
     pen.fillStyle = this.shine;
-    this.drops = aged(this.drops, dt);
+    fly(this.drops, dt, push);
     for (const drop of this.drops) {
-      drop.vy += WEIGHT * dt;
-      drop.x += drop.vx * dt;
-      drop.y += drop.vy * dt;
       pen.globalAlpha = 0.85 * (1 - drop.age / drop.life);
       pen.beginPath();
       pen.arc(drop.x, drop.y, 1.8, 0, 2 * Math.PI);
@@ -83,14 +73,4 @@ export class Water {
     }
     pen.globalAlpha = 1;
   }
-}
-
-/** Those that are still there `dt` seconds later. */
-function aged<T extends { age: number; life: number }>(all: T[], dt: number): T[] {
-  let gone = false;
-  for (const one of all) {
-    one.age += dt;
-    gone ||= one.age >= one.life;
-  }
-  return gone ? all.filter(({ age, life }) => age < life) : all;
 }

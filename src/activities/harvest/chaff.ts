@@ -1,15 +1,8 @@
 import type { Daypart } from '../../foundation/config/types';
 import { between } from '../../foundation/rng';
+import { fly, type Flying } from '../../stages/flat/flying';
 
-interface Flake {
-  x: number;
-  y: number;
-  /** Pixels in a second. */
-  vx: number;
-  vy: number;
-  age: number;
-  /** Seconds. */
-  life: number;
+interface Flake extends Flying {
   size: number;
 }
 
@@ -22,12 +15,17 @@ const AIR = 0.6;
 
 const COLOURS: Record<Daypart, string> = { day: '#e8c870', dusk: '#e8c870', night: '#8a8060' };
 
+function push(flake: Flake, dt: number): void {
+  flake.vx *= (1 - AIR) ** dt;
+  flake.vy += WEIGHT * dt;
+}
+
 /** Chaff that flies from the ears when the scythe goes through. */
 export class Chaff {
   private readonly all: Flake[] = [];
 
   /** Rises anywhere within a rectangle, up and to the left. */
-  fly(left: number, top: number, width: number, height: number): void {
+  rise(left: number, top: number, width: number, height: number): void {
     for (let i = 0; i < EACH; i++) {
       this.all.push({
         x: left + between(0, width),
@@ -44,20 +42,12 @@ export class Chaff {
 
   /** Moves and draws it all. */
   step(pen: CanvasRenderingContext2D, dt: number, daypart: Daypart): void {
-    let kept = 0;
+    fly(this.all, dt, push);
     pen.fillStyle = COLOURS[daypart];
-    for (const flake of this.all) {
-      flake.age += dt;
-      if (flake.age >= flake.life) continue;
-      this.all[kept++] = flake;
-      flake.vx *= (1 - AIR) ** dt;
-      flake.vy += WEIGHT * dt;
-      flake.x += flake.vx * dt;
-      flake.y += flake.vy * dt;
-      pen.globalAlpha = 1 - flake.age / flake.life;
-      pen.fillRect(flake.x, flake.y, flake.size, 0.6 * flake.size);
+    for (const { x, y, age, life, size } of this.all) {
+      pen.globalAlpha = 1 - age / life;
+      pen.fillRect(x, y, size, 0.6 * size);
     }
-    this.all.length = kept;
     pen.globalAlpha = 1;
   }
 }

@@ -205,7 +205,7 @@ export class HarvestStage extends Szinpad2D {
     lendit.t += dt;
     if (!lendit.struck && lendit.t >= CUT) {
       lendit.struck = true;
-      if (lendit.talalat !== 'megakad') this.chaff.fly((dol.length - 1) * seg, H - 0.8 * bh, seg, 0.4 * bh);
+      if (lendit.talalat !== 'megakad') this.chaff.rise((dol.length - 1) * seg, H - 0.8 * bh, seg, 0.4 * bh);
     }
     const angle = scytheAngle(lendit.t, lendit.talalat);
     if (angle === undefined) this.lendit = undefined;

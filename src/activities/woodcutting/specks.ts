@@ -1,20 +1,13 @@
 import type { TreeKind } from '../../foundation/config/config.activities';
 import type { Daypart } from '../../foundation/config/types';
 import { between } from '../../foundation/rng';
+import { fly, type Flying } from '../../stages/flat/flying';
 import { FRESH } from './wood';
 
 type Kind = 'chip' | 'spark' | 'dust' | 'leaf';
 
-interface Speck {
+interface Speck extends Flying {
   kind: Kind;
-  x: number;
-  y: number;
-  /** Pixels in a second. */
-  vx: number;
-  vy: number;
-  age: number;
-  /** Seconds. */
-  life: number;
   size: number;
   turn: number;
   /** How much nearer to the viewer it comes to rest than the tree stands. */
@@ -40,6 +33,12 @@ const HOURS: Record<Daypart, { dust: string; leaf: number }> = {
   dusk: { dust: '#8a7a62', leaf: 0.85 },
   night: { dust: '#4a4a5a', leaf: 0.5 },
 };
+
+function push(speck: Speck, dt: number): void {
+  speck.vy += WEIGHT[speck.kind] * dt;
+  // The air carries what is light.
+  if (speck.kind === 'leaf') speck.vy = Math.min(speck.vy, LEAF_FALL);
+}
 
 /** All that flies about while a tree is cut. */
 export class Specks {
@@ -101,19 +100,8 @@ export class Specks {
 
   /** Moves and draws them all; chips come to rest on the `ground`. */
   step(pen: CanvasRenderingContext2D, dt: number, ground: number): void {
-    let kept = 0;
-    for (const speck of this.all) {
-      speck.age += dt;
-      if (speck.age >= speck.life) continue;
-      this.all[kept++] = speck;
-      speck.vy += WEIGHT[speck.kind] * dt;
-      // The air carries what is light.
-      if (speck.kind === 'leaf') speck.vy = Math.min(speck.vy, LEAF_FALL);
-      speck.x += speck.vx * dt;
-      speck.y += speck.vy * dt;
-      this.draw(pen, speck, dt, ground);
-    }
-    this.all.length = kept;
+    fly(this.all, dt, push);
+    for (const speck of this.all) this.draw(pen, speck, dt, ground);
     pen.globalAlpha = 1;
   }
 
