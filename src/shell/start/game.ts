@@ -8,6 +8,7 @@ export const loadGame = () => import('../viewer/viewer');
 export async function startGame(opened: OpenedMaps, uncover: () => void): Promise<void> {
   const { startViewer } = await loadGame();
   uncover();
-  startViewer(opened);
+  const started = startViewer(opened);
   booted();
+  await started;
 }

@@ -23,8 +23,11 @@ const FIRST_PICTURE_MS = 1000;
 
 let started = false;
 
-/** Turns the opened maps into the running game. Once in a run: what throws here isn't tried again. */
-export function startViewer(opened: OpenedMaps): void {
+/**
+ * Turns the opened maps into the running game, the map first; resolves when all is there. Once in a run: what fails here
+ * isn't tried again.
+ */
+export async function startViewer(opened: OpenedMaps): Promise<void> {
   if (started) return;
   started = true;
   // Before the first tiles are asked for.
@@ -35,7 +38,8 @@ export function startViewer(opened: OpenedMaps): void {
   loadPlaces();
   if (!enterDemo()) startGeolocation();
   // All else would hold up the first picture of the map.
-  void legfeljebb(loop.start(), FIRST_PICTURE_MS).then(() => furnish(opened, start));
+  await legfeljebb(loop.start(), FIRST_PICTURE_MS);
+  furnish(opened, start);
 }
 
 function furnish({ grid }: OpenedMaps, start: StartView): void {
