@@ -18,6 +18,8 @@ const TAKEN = { x: 0.44, y: 0.34 };
 const NEW_MARGIN = 1.15;
 /** More would hold the frame up. */
 const DRAWN_PER_FRAME = 3;
+/** Pictures of names that are gone, kept for a player who turns back. */
+const SPARE_PICTURES = 150;
 
 class Label extends Sprite implements MapLabel {
   stale = false;
@@ -112,9 +114,13 @@ export class Labels {
 
   /** Has the names drawn in the theme's new look, little by little. */
   repaint(): void {
+    this.forgetUnused();
+    for (const picture of this.pictures.values()) picture.fresh = false;
+  }
+
+  private forgetUnused(): void {
     const used = new Set(Array.from(this.live, ({ picture }) => picture));
     for (const [key, picture] of this.pictures) {
-      picture.fresh = false;
       if (used.has(picture)) continue;
       picture.dispose();
       this.pictures.delete(key);
@@ -127,6 +133,7 @@ export class Labels {
    */
   update(focus: WorldPoint, screen: number, camera?: Camera): void {
     if (!this.shown) return;
+    if (this.pictures.size > this.live.size + SPARE_PICTURES) this.forgetUnused();
     const reach = (screen * this.options.maxScreens) ** 2;
     this.room.clear();
     for (const label of this.live) {

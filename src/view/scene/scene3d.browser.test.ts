@@ -103,6 +103,19 @@ test('names are drawn a few per frame, the nearest first, and stay through a new
   expect(frame()).toHaveLength(5);
 });
 
+test('the names of a long walk do not pile up', () => {
+  scene.setLabels(true);
+  const corner = street(0);
+  for (let i = 0; i < 400; i++) {
+    show('a', { ...corner, properties: { ...corner.properties, name: `Street ${i}` } });
+    scene.updateLabels({ x: 0, z: 0 }, 300, camera);
+    scene.render(camera);
+    scene.removeTile('a');
+  }
+  expect(scene.renderer.info.memory.textures).toBeGreaterThan(20);
+  expect(scene.renderer.info.memory.textures).toBeLessThan(200);
+});
+
 test('the ground sinks below old tiles and rises with the last of them', () => {
   const lowest = () => Math.min(...scene.scene.children.map((part: Object3D) => part.position.y));
   show('a');
