@@ -2,6 +2,7 @@ import { defineConfig } from 'vite';
 import packageJson from './package.json' with { type: 'json' };
 import type { Deployment } from './src/foundation/config/deployment';
 import { dividedEngine } from './tools/build/engine.ts';
+import { lastingFiles } from './tools/build/lasting.ts';
 import { modelList } from './tools/build/models.ts';
 import { offlineWorker } from './tools/build/offline.ts';
 
@@ -27,7 +28,7 @@ export default defineConfig({
   define: {
     __DEPLOYMENT__: JSON.stringify(deployment),
   },
-  plugins: [dividedEngine(), modelList(), offlineWorker(deployment)],
+  plugins: [dividedEngine(), modelList(), offlineWorker(deployment), lastingFiles()],
   worker: { format: 'es' },
   // The 3D engine comes as one piece, after the first screens.
   build: { target: 'es2022', reportCompressedSize: true, chunkSizeWarningLimit: 1000 },

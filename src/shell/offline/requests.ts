@@ -6,7 +6,7 @@ export type RequestKind = 'model' | 'code' | 'content' | 'other';
 
 const PAST_CACHE: RequestCache[] = ['no-cache', 'reload'];
 /** Their names change with their content, so a kept copy is never old. */
-const STAMPED = /\/assets\/[^/]+-[\w-]{8}\.\w+$/;
+export const STAMPED = /\/assets\/[^/]+-[\w-]{8}\.\w+$/;
 const CODE = /(^|\/)$|\.(html?|m?js|css|json|webmanifest)$/i;
 
 export interface Origins {

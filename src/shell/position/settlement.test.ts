@@ -16,7 +16,9 @@ function lookup() {
     answers.shift()?.();
     await new Promise((done) => setTimeout(done));
   };
-  return { asked, answer, names: new Lookup(200, find) };
+  const names = new Lookup(200, find);
+  void names.goOn();
+  return { asked, answer, names };
 }
 
 test('asks again only after a fair distance, or when forced', async () => {
@@ -43,6 +45,7 @@ test('a failed lookup doesn’t end the asking', async () => {
   const find = vi.fn().mockRejectedValueOnce(new Error('no map')).mockResolvedValue(undefined);
   const names = new Lookup(200, find);
   await names.ask(at(0));
+  await names.goOn();
   await names.ask(at(300));
   expect(find).toHaveBeenCalledTimes(2);
 });

@@ -8,8 +8,9 @@ interface Question {
 /** Looks something up where the player is: after a fair distance only, never twice at once. */
 export class Lookup {
   private last: GeoPoint | undefined;
-  private busy = false;
-  /** The latest question that came during a lookup. */
+  /** Questions before the first `goOn` wait for it. */
+  private busy = true;
+  /** The latest question that had to wait. */
   private waiting: Question | undefined;
 
   constructor(
@@ -31,6 +32,11 @@ export class Lookup {
     } catch (error) {
       console.warn('településnév:', error);
     }
+    await this.goOn();
+  }
+
+  /** Takes the next question. */
+  async goOn(): Promise<void> {
     this.busy = false;
     const next = this.waiting;
     this.waiting = undefined;
