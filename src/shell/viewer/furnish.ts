@@ -1,0 +1,20 @@
+import type { OpenedMaps } from '../../map/worker/messages';
+import { watchVanishedPlaces } from '../../places/vanished/vanished';
+import { gotFix } from '../position/fix';
+import { startNaming, updatePlaceName } from '../position/placename';
+import { followAccount } from './account';
+import type { StartView } from './address';
+import { fetchAhead } from './ahead';
+import { keepFresh } from './fresh';
+import { openRooms } from './rooms';
+
+/** Puts the game on the running map. */
+export function furnish({ grid }: OpenedMaps, start: StartView): void {
+  followAccount();
+  openRooms();
+  fetchAhead();
+  keepFresh(start);
+  watchVanishedPlaces(grid.max);
+  if (!gotFix()) updatePlaceName(start.lon, start.lat, true);
+  void startNaming();
+}
