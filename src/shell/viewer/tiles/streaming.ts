@@ -220,7 +220,9 @@ export class Streaming implements LiveTiles {
   // Requests to the worker
 
   private pump(): void {
-    while (this.inflight.size < CONFIG.tiles.parallel && this.queue.length) {
+    // An empty map needs all of them, and would only wait for its turns.
+    const most = this.records.size ? CONFIG.tiles.parallel : Infinity;
+    while (this.inflight.size < most && this.queue.length) {
       const job = nearestOf(this.queue, (waiting) => this.rectDist(waiting));
       if (!job) return;
       this.queue = this.queue.filter((other) => other !== job);
