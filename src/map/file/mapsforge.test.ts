@@ -188,10 +188,22 @@ test('an area comes in few reads, once, and says when it was too large', () => {
   expect(source.reads).toBe(before);
 });
 
+test('an area leaves out the ways beside it when only those near are wanted, but never a coast', () => {
+  // Far to the south-east; across the area, though no point lies in it; one that steps back into it.
+  const away = { points: [-9000, 12000, -50, 50] };
+  const across = way({ points: [-100, 500, 0, 3000] });
+  const back = way({ points: [-9000, 12000, 4000, -5000, 3900, -4000], double: true });
+  const ways = [way(away), across, back, way({ ...away, ids: [0] })];
+  const map = new MapFile(mapFile({ tiles: [tile(ways)] }));
+  const area = { minLon: WEST + 0.001, maxLon: WEST + 0.002, minLat: NORTH - 0.001, maxLat: NORTH };
+  const near = map.collect(area, ZOOM, 96, 'near').ways;
+  expect(near).toEqual(map.collect(area, ZOOM).ways.slice(1));
+});
+
 test('places carry their texts, and come without ways when only they are wanted', () => {
   const poi = [...signed(-1500), ...signed(2000), 0x60, 0xa0, ...text('Hegy'), ...signed(-3)];
   const map = new MapFile(mapFile({ tiles: [[1, 1, poi.length, ...poi, ...way({})]] }));
-  const { pois, ways, bases } = map.collect(map.bbox, ZOOM, 96, true);
+  const { pois, ways, bases } = map.collect(map.bbox, ZOOM, 96, 'pois');
   expect(pois).toMatchObject([{ name: 'Hegy', elevation: -3, layer: 1, minZ: ZOOM, tags: {} }]);
   expect(pois[0]?.lat).toBeCloseTo(NORTH - 0.0015, 9);
   expect([ways, bases]).toEqual([[], []]);

@@ -3,7 +3,17 @@ import { MapHeader, type ZoomInterval } from './header';
 import { TileDecoder, type Wanted } from './records';
 import { TileIndex, type TilePlace } from './tileindex';
 import { csempeBBox, lat2tileY, lon2tileX } from './tilemath';
-import type { BaseSea, CollectResult, GeoBBox, LonLat, MapArea, MapFileInfo, MapPoi, MapWay } from './types';
+import type {
+  BaseSea,
+  CollectOnly,
+  CollectResult,
+  GeoBBox,
+  LonLat,
+  MapArea,
+  MapFileInfo,
+  MapPoi,
+  MapWay,
+} from './types';
 
 export { csempeBBox, lat2tileY, lon2tileX, tileX2lon, tileY2lat } from './tilemath';
 
@@ -71,7 +81,7 @@ export class MapFile extends MapHeader implements MapArea {
   readBaseTile(ziIndex: number, tileX: number, tileY: number, poisOnly = false): BaseTileData | null {
     const zi = this.zoomIntervals[ziIndex];
     if (!zi || !holds(zi, tileX, tileY)) return null;
-    return this.readTiles(ziIndex, zi, [[tileX, tileY]], poisOnly)[0] ?? null;
+    return this.readTiles(ziIndex, zi, [[tileX, tileY]], poisOnly ? 'pois' : undefined)[0] ?? null;
   }
 
   /** The coastlines of a tile without the rest. Nothing when it lies outside the interval. */
@@ -89,7 +99,7 @@ export class MapFile extends MapHeader implements MapArea {
     return tile;
   }
 
-  collect(bbox: GeoBBox, zoom: number, limitTiles = 96, poisOnly = false): CollectResult {
+  collect(bbox: GeoBBox, zoom: number, limitTiles = 96, only?: CollectOnly): CollectResult {
     const ziIndex = this.pickZoomInterval(zoom);
     const zi = this.zoomIntervals[ziIndex];
     const found: CollectResult = {
@@ -114,9 +124,9 @@ export class MapFile extends MapHeader implements MapArea {
       return [west + (i % cols), north + Math.floor(i / cols)];
     });
 
-    this.readTiles(ziIndex, zi, spots, poisOnly).forEach((tile, i) => {
+    this.readTiles(ziIndex, zi, spots, only, bbox).forEach((tile, i) => {
       for (const poi of tile.pois) if (poi.minZ <= zoom && isInside(bbox, poi)) found.pois.push(poi);
-      if (poisOnly) return;
+      if (only === 'pois') return;
       const ways = tile.ways.filter((way) => way.minZ <= zoom);
       for (const way of ways) found.ways.push(way);
       found.bases.push(this.seaOf(ziIndex, zi, spots[i] as TileSpot, tile.water, ways));
@@ -124,32 +134,38 @@ export class MapFile extends MapHeader implements MapArea {
     return found;
   }
 
-  /** Tiles of the interval, in the order asked for. */
-  private readTiles(ziIndex: number, zi: ZoomInterval, spots: TileSpot[], poisOnly: boolean): BaseTileData[] {
+  /** Tiles of the interval, in the order asked for. What is only a part of one isn't kept. */
+  private readTiles(
+    ziIndex: number,
+    zi: ZoomInterval,
+    spots: TileSpot[],
+    only: CollectOnly | undefined,
+    area?: GeoBBox,
+  ): BaseTileData[] {
     const tiles = new Map<string, BaseTileData | undefined>();
     const missing: TilePlace[] = [];
     for (const [x, y] of spots) {
       const key = tileKey(ziIndex, x, y);
-      const kept = this._tileCache.get(key) ?? (poisOnly ? this._tileCache.get(`${key}#poi`) : undefined);
+      const kept = this._tileCache.get(key) ?? (only === 'pois' ? this._tileCache.get(`${key}#poi`) : undefined);
       tiles.set(key, kept as BaseTileData | undefined);
       if (!kept) missing.push(this.index.locate(zi, x, y));
     }
     for (const [place, bytes] of this.index.readTogether(missing)) {
       const key = tileKey(ziIndex, place.x, place.y);
-      const tile = this.decode(zi, place, poisOnly ? 'pois' : 'all', bytes);
+      const tile = this.decode(zi, place, only === 'pois' ? only : 'all', bytes, only === 'near' ? area : undefined);
       tiles.set(key, tile);
-      if (poisOnly) this._cachePut(`${key}#poi`, tile);
-      else this._cachePut(key, this._tileCache.has(key) ? tile : undefined);
+      if (only === 'pois') this._cachePut(`${key}#poi`, tile);
+      else if (!only) this._cachePut(key, this._tileCache.has(key) ? tile : undefined);
     }
     return [...tiles.values()].filter((tile) => tile !== undefined);
   }
 
-  private decode(zi: ZoomInterval, place: TilePlace, wanted: Wanted, bytes?: Uint8Array): BaseTileData {
+  private decode(zi: ZoomInterval, place: TilePlace, wanted: Wanted, bytes?: Uint8Array, near?: GeoBBox): BaseTileData {
     const { x, y, water } = place;
     if (place.end <= place.start) return { pois: [], ways: [], water };
     try {
       const { minLon, maxLat } = csempeBBox(x, y, zi.baseZoom);
-      const { pois, ways } = this.decoder.parseTile(bytes ?? this.index.read(place), zi, minLon, maxLat, wanted);
+      const { pois, ways } = this.decoder.parseTile(bytes ?? this.index.read(place), zi, minLon, maxLat, wanted, near);
       return wanted === 'pois' ? { pois, ways, water, poisOnly: true } : { pois, ways, water, minZoom: zi.minZoom };
     } catch (error) {
       return { pois: [], ways: [], water, error: error instanceof Error ? error.message : String(error) };

@@ -1,7 +1,7 @@
 import type { MapHeader, ZoomInterval } from './header';
 import { Reader } from './reader';
 import { TagTable } from './tags';
-import type { LonLat, MapPoi, MapWay } from './types';
+import type { GeoBBox, LonLat, MapPoi, MapWay } from './types';
 
 const SIGNATURE = 32;
 
@@ -18,6 +18,19 @@ const WAY_DOUBLE_DELTA = 0x04;
 
 /** Which records of a tile are decoded. */
 export type Wanted = 'all' | 'pois' | 'coast';
+
+interface Sides {
+  west: number;
+  south: number;
+  east: number;
+  north: number;
+}
+
+interface WayWish {
+  coastOnly: boolean;
+  /** Ways that don't reach in there are left out. */
+  near: Sides | undefined;
+}
 
 /** How many records first show at one display zoom. */
 interface ZoomRow {
@@ -38,13 +51,17 @@ export class TileDecoder {
     this.wayTags = new TagTable(wayTags);
   }
 
-  /** `west` and `north` are the tile's corner, which positions count from. Damaged ways are left out. */
+  /**
+   * `west` and `north` are the tile's corner, which positions count from. Damaged ways are left out, and those that
+   * don't reach `near` an area when one is given.
+   */
   parseTile(
     bytes: Uint8Array,
     { minZoom, maxZoom }: ZoomInterval,
     west: number,
     north: number,
     wanted: Wanted,
+    near?: GeoBBox,
   ): { pois: MapPoi[]; ways: MapWay[] } {
     const pois: MapPoi[] = [];
     const ways: MapWay[] = [];
@@ -62,9 +79,13 @@ export class TileDecoder {
     if (wanted === 'pois') return { pois, ways };
 
     r.pos = wayStart;
+    const wish: WayWish = {
+      coastOnly: wanted === 'coast',
+      near: near && inSteps(near, west, north),
+    };
     for (const row of rows) {
       for (let i = 0; i < row.ways && r.pos < bytes.length; i++) {
-        const way = this.parseWay(r, west, north, row.zoom, wanted === 'coast');
+        const way = this.parseWay(r, west, north, row.zoom, wish);
         if (way) ways.push(way);
       }
     }
@@ -86,14 +107,14 @@ export class TileDecoder {
   }
 
   /** Leaves the cursor at the way's end, whatever its fields took. */
-  private parseWay(r: Reader, west: number, north: number, minZ: number, coastOnly: boolean): MapWay | undefined {
+  private parseWay(r: Reader, west: number, north: number, minZ: number, wish: WayWish): MapWay | undefined {
     r.pos += this.signature;
     const size = r.vbeU();
     const tileEnd = r.end;
     const wayEnd = r.pos + size;
     r.end = Math.min(wayEnd, tileEnd);
     try {
-      return this.wayBody(r, west, north, minZ, coastOnly);
+      return this.wayBody(r, west, north, minZ, wish);
     } catch {
       return undefined;
     } finally {
@@ -102,11 +123,12 @@ export class TileDecoder {
     }
   }
 
-  private wayBody(r: Reader, west: number, north: number, minZ: number, coastOnly: boolean): MapWay | undefined {
+  private wayBody(r: Reader, west: number, north: number, minZ: number, wish: WayWish): MapWay | undefined {
     r.pos += 2; // which parts of the tile the way touches
     const special = r.u8();
     const tags = this.wayTags.read(r, special & 0x0f);
-    if (coastOnly && tags.natural !== 'coastline') return undefined;
+    const isCoast = tags.natural === 'coastline';
+    if (wish.coastOnly && !isCoast) return undefined;
 
     const flags = r.u8();
     const name = flags & WAY_NAME ? r.utf8() : undefined;
@@ -116,7 +138,10 @@ export class TileDecoder {
     const labelLat = hasLabel ? r.vbeS() / 1e6 : 0;
     const labelLon = hasLabel ? r.vbeS() / 1e6 : 0;
     const blocks = flags & WAY_MULTIPLE_BLOCKS ? r.vbeU() : 1;
-    const geometry = decodeGeometry(r, blocks, west, north, (flags & WAY_DOUBLE_DELTA) !== 0);
+    const double = (flags & WAY_DOUBLE_DELTA) !== 0;
+    // The sea is made from the whole coast.
+    if (wish.near && !isCoast && !reaches(r, blocks, double, wish.near)) return undefined;
+    const geometry = decodeGeometry(r, blocks, west, north, double);
     const first = hasLabel ? geometry[0]?.[0]?.[0] : undefined;
 
     const way: MapWay = { layer: (special >> 4) - 5, tags, geometry, minZ };
@@ -126,6 +151,46 @@ export class TileDecoder {
     if (ref !== undefined) way.ref = ref;
     return way;
   }
+}
+
+/** The area's sides in microdegrees from the tile's corner, with room for what rounding moves. */
+function inSteps({ minLon, minLat, maxLon, maxLat }: GeoBBox, west: number, north: number): Sides {
+  return {
+    west: (minLon - west) * 1e6 - 1,
+    south: (minLat - north) * 1e6 - 1,
+    east: (maxLon - west) * 1e6 + 1,
+    north: (maxLat - north) * 1e6 + 1,
+  };
+}
+
+/** Whether the extent of the points that follow touches the area. Making points that nobody needs costs far more. */
+function reaches(r: Reader, blocks: number, double: boolean, area: Sides): boolean {
+  const { pos } = r;
+  let west = Infinity;
+  let south = Infinity;
+  let east = -Infinity;
+  let north = -Infinity;
+  for (let block = 0; block < blocks; block++) {
+    for (let rings = r.vbeU(); rings > 0; rings--) {
+      let [lat, lon, latStep, lonStep] = [0, 0, 0, 0];
+      for (let i = 0, count = r.vbeU(); i < count; i++) {
+        const carried = double && i > 1;
+        latStep = r.vbeS() + (carried ? latStep : 0);
+        lonStep = r.vbeS() + (carried ? lonStep : 0);
+        lat += latStep;
+        lon += lonStep;
+        if (lon < west) west = lon;
+        if (lon > east) east = lon;
+        if (lat < south) south = lat;
+        if (lat > north) north = lat;
+        if (west <= area.east && east >= area.west && south <= area.north && north >= area.south) {
+          r.pos = pos;
+          return true;
+        }
+      }
+    }
+  }
+  return false;
 }
 
 // Most ways are one line: a list that begins with its first member takes no spare room, one that is pushed to does.

@@ -62,10 +62,13 @@ export interface CollectResult {
   truncated: boolean;
 }
 
+/** `pois` leaves out ways and sea, `near` the ways that lie beside the area. */
+export type CollectOnly = 'pois' | 'near';
+
 /** The part of an open map that the tile builders, the searches and the walks use. */
 export interface MapArea {
-  /** Everything in the area that shows at this display zoom; `poisOnly` leaves out ways and sea. */
-  collect(bbox: GeoBBox, zoom: number, limitTiles?: number, poisOnly?: boolean): CollectResult;
+  /** Everything that shows at this display zoom in the base tiles of the area, or only what is wanted of it. */
+  collect(bbox: GeoBBox, zoom: number, limitTiles?: number, only?: CollectOnly): CollectResult;
 }
 
 export interface MapFileInfo {

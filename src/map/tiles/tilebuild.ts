@@ -76,7 +76,7 @@ export function buildPoiTile(
 /** Reads up to just before the east and south edges, which belong to the base tiles beyond. */
 function collectTile(mapFile: MapArea, box: GeoBBox, zoom: number): CollectResult {
   const area = { ...box, maxLon: box.maxLon - 1e-9, minLat: box.minLat + 1e-9 };
-  return mapFile.collect(area, zoom, MOST_BASE_TILES);
+  return mapFile.collect(area, zoom, MOST_BASE_TILES, 'near');
 }
 
 /** The sea where a base tile and the tile overlap. */

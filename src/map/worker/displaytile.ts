@@ -56,7 +56,7 @@ function tileSites(sources: MapSource[], bbox: GeoBBox, kell: SiteRequest | null
   if (!kell?.cats?.length) return [];
   const want = new Set(kell.cats);
   const sites = fromEach(sources, (map) =>
-    map.collect(bbox, kell.zoom || SITE_ZOOM, MOST_SITE_TILES, true).pois.flatMap((poi): SiteRecord[] => {
+    map.collect(bbox, kell.zoom || SITE_ZOOM, MOST_SITE_TILES, 'pois').pois.flatMap((poi): SiteRecord[] => {
       const { group, subtype } = classifyPoi(poi.tags);
       const cat: FeatureCategory = `${group}/${subtype}`;
       if (!want.has(cat)) return [];

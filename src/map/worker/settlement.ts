@@ -16,7 +16,7 @@ export function handlePlace(
   const weights = opts.weights ?? WEIGHTS;
   for (const [zoom, km] of searches(opts)) {
     const square = squareAround(lon, lat, km);
-    const pois = fromEach(sourcesIn(maps, square), (map) => map.collect(square, zoom, MOST_BASE_TILES, true).pois);
+    const pois = fromEach(sourcesIn(maps, square), (map) => map.collect(square, zoom, MOST_BASE_TILES, 'pois').pois);
     const best = nearest(pois, lon, lat, weights);
     if (best) return best;
   }
