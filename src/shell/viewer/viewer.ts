@@ -38,10 +38,11 @@ export async function startViewer(opened: OpenedMaps): Promise<void> {
   furnish(opened, start);
 }
 
-/** The address's view, else the start of the country where the player was last seen. */
+/** The address's view, else the start of the country where the player was last seen, as near as the first position. */
 function startView(): StartView {
   const start = initialView(location, CONFIG.view);
-  return start.explicit ? start : { ...start, ...startMap()?.startPosition };
+  if (start.explicit) return start;
+  return { ...start, zoom: Math.max(start.zoom, CONFIG.view.startZoom), ...startMap()?.startPosition };
 }
 
 function openMap({ grid, detail }: OpenedMaps, start: StartView): MapView {
