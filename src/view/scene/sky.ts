@@ -1,8 +1,7 @@
-import { Fog, Mesh, MeshBasicMaterial, PlaneGeometry, type Color, type PerspectiveCamera, type Scene } from 'three';
+import { Color, Fog, Mesh, PlaneGeometry, type PerspectiveCamera, type Scene, ShaderMaterial } from 'three';
 import type { WeatherConditions } from '../../foundation/weather';
 import { clamp } from '../../map/earth/geo';
 import type { Theme } from '../theme/theme3d';
-import { gradientTexture } from './textures';
 
 /** Rain and snow grey the sky by their strength, clouds only where they cover most of it. */
 export function overcastGrade({ cloudCover, rain, snow }: Partial<WeatherConditions>): number {
@@ -12,12 +11,39 @@ export function overcastGrade({ cloudCover, rain, snow }: Partial<WeatherConditi
 /** Heights of the view from the land's end up to the sky's top colour. The land always ends above the middle. */
 const SKY_SPAN = 0.5;
 
+const VERTEX = `
+varying float up;
+void main() {
+  up = uv.y;
+  gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
+}`;
+
+/** Pure in its upper part, and mixed most just above the land. */
+const FRAGMENT = `
+uniform vec3 top, middle, bottom;
+varying float up;
+void main() {
+  vec3 high = mix(middle, top, min((up - 0.28) / 0.52, 1.0));
+  gl_FragColor = vec4(up < 0.28 ? mix(bottom, middle, up / 0.28) : high, 1.0);
+}`;
+
 /** The fog that the land is lost in, and the sky behind: a curtain where the fog hides all, so that none sees an end. */
 export class Sky {
   readonly fog = new Fog(0, 100, 20_000);
   /** The overcast grade that it was last painted for. */
   grade = 0;
-  private readonly cloth = new MeshBasicMaterial({ fog: false });
+  /** As the screen shows them. */
+  private readonly shades = {
+    top: { value: new Color() },
+    middle: { value: new Color() },
+    bottom: { value: new Color() },
+  };
+  /** The engine's own materials take longer to get ready, and the map's first picture waits for this one. */
+  private readonly cloth = new ShaderMaterial({
+    uniforms: this.shades,
+    vertexShader: VERTEX,
+    fragmentShader: FRAGMENT,
+  });
   /** Its lower edge is at its height 0. */
   private readonly curtain = new Mesh(new PlaneGeometry().translate(0, 0.5, 0), this.cloth);
 
@@ -37,8 +63,11 @@ export class Sky {
   paint(grade: number): void {
     this.grade = grade;
     this.fog.color.copy(this.color('--sky-horizon', '#25405e'));
-    this.cloth.map?.dispose();
-    this.cloth.map = gradientTexture(this.color('--sky-top', '#0b1220'), this.fog.color);
+    const { top, middle, bottom } = this.shades;
+    const [high, low] = [this.color('--sky-top', '#0b1220'), this.fog.color];
+    top.value.copy(high).convertLinearToSRGB();
+    middle.value.lerpColors(high, low, 0.6).convertLinearToSRGB();
+    bottom.value.copy(low).convertLinearToSRGB();
   }
 
   /** A colour of the clear sky, greyed as far as the theme has an overcast one. */

@@ -1,23 +1,8 @@
-import { Color, LinearFilter, type Texture } from 'three';
+import type { Texture } from 'three';
 import { finish, makeCanvas, tintedCanvas, type Pen } from './pen';
 
 const DEFAULT_OUTLINE = 'rgba(0,0,0,.8)';
 const DEFAULT_FAMILY = 'system-ui, "Segoe UI", Roboto, sans-serif';
-
-/** The sky from its top down to the horizon. */
-export function gradientTexture(top: Color, bottom: Color): Texture {
-  const pen = makeCanvas(4, 256);
-  const gradient = pen.createLinearGradient(0, 0, 0, 256);
-  gradient.addColorStop(0.2, top.getStyle());
-  gradient.addColorStop(0.72, new Color().lerpColors(top, bottom, 0.6).getStyle());
-  gradient.addColorStop(1, bottom.getStyle());
-  pen.fillStyle = gradient;
-  pen.fillRect(0, 0, 4, 256);
-  const texture = finish(pen);
-  texture.minFilter = LinearFilter;
-  texture.generateMipmaps = false;
-  return texture;
-}
 
 /** A white disc with a dark rim, which takes the colour of its point. */
 export function dotTexture(): Texture {
