@@ -51,7 +51,7 @@ export function createGameServer(settings: Settings, outside: Partial<Outside> =
     onSignOut: [],
   };
 
-  const app = createApp();
+  const app = createApp(settings.proxy);
   app.addHook('onClose', () => db.close());
   if (settings.testMode) openControlDoor(app, game);
   for (const part of PARTS) part.routes(app, game);

@@ -2,10 +2,15 @@ import cors from '@fastify/cors';
 import Fastify, { type FastifyInstance } from 'fastify';
 import { Refusal } from './refusal';
 
-/** An HTTP server that answers as the game expects: open to the page's origin, refusals with a code. */
-export function createApp(): FastifyInstance {
+/**
+ * An HTTP server that answers as the game expects: open to the page's origin, refusals with a code. `proxy` is the only
+ * address that may say who a request comes from.
+ */
+export function createApp(proxy?: string): FastifyInstance {
   const app = Fastify({
     logger: false,
+    // Believed by anybody else, the header that names the player's address would get round every limit.
+    trustProxy: proxy ?? false,
     ajv: { customOptions: { allowUnionTypes: true } },
     bodyLimit: 2 ** 20,
     forceCloseConnections: true,

@@ -15,6 +15,8 @@ export interface Settings {
   /** The audiences that identity tokens must carry, with commas between; without one the provider isn't offered. */
   googleClientId?: string;
   appleClientId?: string;
+  /** The address of the proxy that players come through, if there is one. */
+  proxy?: string;
   /** Signs map addresses with this secret; without one they go unsigned. */
   mapSecret?: string;
 }

@@ -16,6 +16,7 @@ export function settingsFromEnv(env: NodeJS.ProcessEnv = process.env): Settings 
     confirmEmail: env['KESTRINE_CONFIRM_EMAIL'] === '1',
     testMode: env['KESTRINE_TEST'] === '1',
     ...clientIdsFromEnv(env),
+    ...given('proxy', env['KESTRINE_PROXY']),
     ...given('mapSecret', env['KESTRINE_MAP_SECRET']),
   };
 }
