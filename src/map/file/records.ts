@@ -79,10 +79,7 @@ export class TileDecoder {
     if (wanted === 'pois') return { pois, ways };
 
     r.pos = wayStart;
-    const wish: WayWish = {
-      coastOnly: wanted === 'coast',
-      near: near && inSteps(near, west, north),
-    };
+    const wish: WayWish = { coastOnly: wanted === 'coast', near: near && inSteps(near, west, north) };
     for (const row of rows) {
       for (let i = 0; i < row.ways && r.pos < bytes.length; i++) {
         const way = this.parseWay(r, west, north, row.zoom, wish);
