@@ -81,7 +81,7 @@ export class MapFile extends MapHeader implements MapArea {
   readBaseTile(ziIndex: number, tileX: number, tileY: number, poisOnly = false): BaseTileData | null {
     const zi = this.zoomIntervals[ziIndex];
     if (!zi || !holds(zi, tileX, tileY)) return null;
-    return this.readTiles(ziIndex, zi, [[tileX, tileY]], poisOnly ? 'pois' : undefined)[0] ?? null;
+    return this.readTiles(ziIndex, zi, [[tileX, tileY]], poisOnly)[0] ?? null;
   }
 
   /** The coastlines of a tile without the rest. Nothing when it lies outside the interval. */
@@ -124,7 +124,8 @@ export class MapFile extends MapHeader implements MapArea {
       return [west + (i % cols), north + Math.floor(i / cols)];
     });
 
-    this.readTiles(ziIndex, zi, spots, only, bbox).forEach((tile, i) => {
+    const near = only === 'near' ? bbox : undefined;
+    this.readTiles(ziIndex, zi, spots, only === 'pois', near).forEach((tile, i) => {
       for (const poi of tile.pois) if (poi.minZ <= zoom && isInside(bbox, poi)) found.pois.push(poi);
       if (only === 'pois') return;
       const ways = tile.ways.filter((way) => way.minZ <= zoom);
@@ -134,28 +135,28 @@ export class MapFile extends MapHeader implements MapArea {
     return found;
   }
 
-  /** Tiles of the interval, in the order asked for. What is only a part of one isn't kept. */
+  /** Tiles of the interval, in the order asked for. Parts of tiles, with the ways near an area, aren't kept. */
   private readTiles(
     ziIndex: number,
     zi: ZoomInterval,
     spots: TileSpot[],
-    only: CollectOnly | undefined,
-    area?: GeoBBox,
+    poisOnly: boolean,
+    near?: GeoBBox,
   ): BaseTileData[] {
     const tiles = new Map<string, BaseTileData | undefined>();
     const missing: TilePlace[] = [];
     for (const [x, y] of spots) {
       const key = tileKey(ziIndex, x, y);
-      const kept = this._tileCache.get(key) ?? (only === 'pois' ? this._tileCache.get(`${key}#poi`) : undefined);
+      const kept = this._tileCache.get(key) ?? (poisOnly ? this._tileCache.get(`${key}#poi`) : undefined);
       tiles.set(key, kept as BaseTileData | undefined);
       if (!kept) missing.push(this.index.locate(zi, x, y));
     }
     for (const [place, bytes] of this.index.readTogether(missing)) {
       const key = tileKey(ziIndex, place.x, place.y);
-      const tile = this.decode(zi, place, only === 'pois' ? only : 'all', bytes, only === 'near' ? area : undefined);
+      const tile = this.decode(zi, place, poisOnly ? 'pois' : 'all', bytes, near);
       tiles.set(key, tile);
-      if (only === 'pois') this._cachePut(`${key}#poi`, tile);
-      else if (!only) this._cachePut(key, this._tileCache.has(key) ? tile : undefined);
+      if (poisOnly) this._cachePut(`${key}#poi`, tile);
+      else if (!near) this._cachePut(key, this._tileCache.has(key) ? tile : undefined);
     }
     return [...tiles.values()].filter((tile) => tile !== undefined);
   }
