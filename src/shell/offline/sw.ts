@@ -51,6 +51,9 @@ async function activate(): Promise<void> {
   await self.clients.claim();
 }
 
+/** What tells one state of a file from another, where its host says so. */
+const version = (answer: Response | undefined) => answer?.headers.get('ETag') ?? answer?.headers.get('Last-Modified');
+
 /** Keeps a copy of a good answer, without holding it up. */
 function keepCopy(event: RequestEvent, name: string, key: string, answer: Response): Response {
   if (answer.status === 200) {
@@ -72,14 +75,18 @@ async function code(event: RequestEvent): Promise<Response> {
   const { request } = event;
   const [address = request.url] = request.url.split('?');
   const isPage = request.mode === 'navigate';
+  const lookup = caches.match(address).catch(() => undefined);
   try {
     // A navigation can't be repeated as it is. The browser itself follows where it leads to.
     const init: RequestInit = isPage ? { credentials: 'same-origin', redirect: 'manual' } : {};
     const answer = await fetch(isPage ? request.url : request, { ...init, cache: 'no-cache' });
+    const current = version(answer);
+    // Most starts find the files as they were. Copying them anew would cost the phone memory and writes.
+    if (current && current === version(await lookup)) return answer;
     // A query may hold a ticket from a mail, which belongs into no cache.
     return keepCopy(event, SHELL_CACHE, address, answer);
   } catch (error) {
-    const kept = (await caches.match(address)) ?? (isPage ? await caches.match('index.html') : undefined);
+    const kept = (await lookup) ?? (isPage ? await caches.match('index.html') : undefined);
     if (kept) return kept;
     throw error;
   }
