@@ -89,9 +89,13 @@ test('an account lives from its registration to its deletion', async () => {
     'email_changed',
   ]);
 
-  expect(await send('DELETE', '/me/account', { password: 'not this one' }, me)).toEqual([403, 'wrong_password']);
-  expect(await send('DELETE', '/me/account', { password: change.password }, me)).toEqual([200, { deleted: true }]);
-  expect(await send('PUT', '/me/name', { name: 'Ghost' }, me)).toEqual([401, 'unauthorized']);
+  // A mistyped address can still be mended.
+  const again = { email: 'nagy árvíz', password: change.password };
+  const back = bearer((await tokensOf('/auth/login', again)).access_token);
+
+  expect(await send('DELETE', '/me/account', { password: 'not this one' }, back)).toEqual([403, 'wrong_password']);
+  expect(await send('DELETE', '/me/account', { password: change.password }, back)).toEqual([200, { deleted: true }]);
+  expect(await send('PUT', '/me/name', { name: 'Ghost' }, back)).toEqual([401, 'unauthorized']);
 });
 
 test('a mailed link sets a new password once, within the hour, and signs out everywhere', async () => {

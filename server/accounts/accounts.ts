@@ -9,7 +9,7 @@ import { TICKETS } from './tickets';
 
 /** Who the players are: registration, sign-in, and what they change about themselves. */
 export const accounts: ServerPart = {
-  tables: [ACCOUNTS, ...SESSIONS, TICKETS],
+  tables: [...ACCOUNTS, ...SESSIONS, TICKETS],
   routes(app, game) {
     for (const add of [signInRoutes, registerRoutes, linkRoutes, meRoutes]) add(app, game);
   },

@@ -73,12 +73,10 @@ export function meRoutes(app: FastifyInstance, game: Game): void {
       await checkPassword(request, body.password);
       checkFree(game, { email }, account.lang, account.id);
       const isSame = keyOf(email) === account.email_key;
-      game.db.run('UPDATE accounts SET email = ?, email_key = ?, verified = ? WHERE id = ?', [
-        email,
-        keyOf(email),
-        isSame ? account.verified : 0,
-        account.id,
-      ]);
+      game.db.run(
+        'UPDATE accounts SET email = ?, email_key = ?, verified = ?, admitted = max(admitted, verified) WHERE id = ?',
+        [email, keyOf(email), isSame ? account.verified : 0, account.id],
+      );
       const changed = reload(game, account.id);
       if (!isSame && game.settings.confirmEmail) mailTicket(game, 'verify', changed);
       return { user: userOf(game, changed) };

@@ -5,7 +5,7 @@ import { textBody } from '../core/schema';
 import { isPassword } from '../core/secrets';
 import { keyOf } from './rules';
 import { closeSession, openSession, renewSession } from './sessions';
-import { findById, findByLogin, isConfirmed, type Account } from './store';
+import { findById, findByLogin, isAdmitted, type Account } from './store';
 
 interface Login {
   login: string;
@@ -33,7 +33,7 @@ export function signInRoutes(app: FastifyInstance, game: Game): void {
     { schema: textBody('email', 'password') },
     async ({ body, ip }) => {
       const account = await checkLogin(game, { login: body.email, password: body.password, address: ip });
-      if (!isConfirmed(game, account)) throw new Refusal(403, 'email_unverified');
+      if (!isAdmitted(game, account)) throw new Refusal(403, 'email_unverified');
       return openSession(game, account);
     },
   );

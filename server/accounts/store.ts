@@ -1,11 +1,19 @@
 import { randomUUID } from 'node:crypto';
 import type { SessionUser } from '../../src/foundation/client/wire';
+import type { Database, Table } from '../core/database';
 import type { Game, Player, Provider } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { isLocale, keyOf } from './rules';
 import { textsFor } from './texts';
 
-export const ACCOUNTS = `CREATE TABLE IF NOT EXISTS accounts (
+/** Earlier servers didn't store whether an account was ever confirmed. */
+function addAdmission(db: Database): void {
+  if (db.get("SELECT name FROM pragma_table_info('accounts') WHERE name = 'admitted'")) return;
+  db.run('ALTER TABLE accounts ADD COLUMN admitted INTEGER NOT NULL DEFAULT 0');
+}
+
+export const ACCOUNTS: Table[] = [
+  `CREATE TABLE IF NOT EXISTS accounts (
   id TEXT PRIMARY KEY,
   name TEXT NOT NULL,
   name_key TEXT NOT NULL UNIQUE,
@@ -19,14 +27,19 @@ export const ACCOUNTS = `CREATE TABLE IF NOT EXISTS accounts (
   terms TEXT NOT NULL,
   disabled INTEGER NOT NULL DEFAULT 0,
   demo TEXT,
-  created_at INTEGER NOT NULL
-) STRICT`;
+  created_at INTEGER NOT NULL,
+  admitted INTEGER NOT NULL DEFAULT 0
+) STRICT`,
+  addAdmission,
+];
 
 export interface Account extends Player {
   email: string;
   email_key: string;
   /** 0 or 1, as `disabled`. */
   verified: number;
+  /** 0 or 1: an earlier address was confirmed. */
+  admitted: number;
   password: string | null;
   /** The account's identifier at the provider. */
   google: string | null;
@@ -76,8 +89,14 @@ export function linkProvider(game: Game, account: string, provider: Provider, id
   ]);
 }
 
-/** Whether the account may sign in as far as its address is concerned. */
+/** Whether nothing is left to confirm. */
 export const isConfirmed = (game: Game, account: Account) => !game.settings.confirmEmail || account.verified === 1;
+
+/**
+ * Whether the account may sign in as far as its address is concerned. Who changed the address may have mistyped it,
+ * and must come in to mend it.
+ */
+export const isAdmitted = (game: Game, account: Account) => isConfirmed(game, account) || account.admitted === 1;
 
 /** Refuses a name or an address that another account holds. */
 export function checkFree(game: Game, wanted: { name?: string; email?: string }, lang: string, own = ''): void {
