@@ -23,10 +23,11 @@ test('a player without a position signs in to the demo and walks by taps into th
   await page.waitForSelector('#place-name:text("Darutelek")');
   await page.waitForSelector('html[data-daytime=dusk]');
   await seeTown(page);
+  let tries = 0;
   const walkNorth = async () => {
-    // A tap may have met a pin on the way, or the player's own marker.
+    // A tap may have met a pin on the way, or the player's own marker: the next one goes beside it.
     await page.keyboard.press('Escape');
-    await page.touchscreen.tap(206, 130);
+    await page.touchscreen.tap(146 + 60 * (tries++ % 3), 130);
     return page.textContent('#place-name');
   };
   await expect.poll(walkNorth, { interval: 500, timeout: 20_000 }).toBe('Vércsevár');
