@@ -19,6 +19,18 @@ function toWalk() {
 const stored = <T>(page: Page, name: string) =>
   page.evaluate((key) => JSON.parse(localStorage.getItem(key) ?? 'null') as T, `kestrine.${name}`);
 
+/** The boot makes room for the places around, which change from day to day: then only a nearer view shows it. */
+async function tapBoot(page: Page): Promise<void> {
+  const isShown = async () => {
+    if (await page.isVisible('#tura-csizma')) return true;
+    await page.click('#zoom-in');
+    return false;
+  };
+  await page.click('#view-center');
+  await expect.poll(isShown, { interval: 2000, timeout: 30_000 }).toBe(true);
+  await page.click('#tura-csizma');
+}
+
 test('a player walks a tour past its stops, through a new start of the game, and is paid for it', async () => {
   await newPlayer(game, 'Bors');
   const page = await game.device();
@@ -29,9 +41,7 @@ test('a player walks a tour past its stops, through a new start of the game, and
   const goTo = ({ lon, lat }: GeoPoint) =>
     page.context().setGeolocation({ longitude: lon, latitude: lat, accuracy: 5 });
 
-  // It makes room for the places around, which change from day to day: a player might have to zoom in first.
-  const tapBoot = () => page.dispatchEvent('#tura-csizma', 'click');
-  await tapBoot();
+  await tapBoot(page);
   await page.click('#tour-500');
   await page.click('#tour-preview');
   // A gap in the network leaves the boot and the route that the player looks at.
@@ -39,7 +49,7 @@ test('a player walks a tour past its stops, through a new start of the game, and
     await page.context().setOffline(isGone);
     await page.waitForSelector('#net-note', { state: isGone ? 'visible' : 'hidden' });
   }
-  await tapBoot();
+  await tapBoot(page);
   await page.click('#tour-go');
   await page.waitForSelector('#notice-popup :text("Too far away")');
   await page.click('#notice-ok');

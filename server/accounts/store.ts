@@ -1,16 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { SessionUser } from '../../src/foundation/client/wire';
-import type { Database, Table } from '../core/database';
+import { addColumn, type Table } from '../core/database';
 import type { Game, Player, Provider } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { isLocale, keyOf } from './rules';
 import { textsFor } from './texts';
-
-/** Earlier servers didn't store whether an account was ever confirmed. */
-function addAdmission(db: Database): void {
-  if (db.get("SELECT name FROM pragma_table_info('accounts') WHERE name = 'admitted'")) return;
-  db.run('ALTER TABLE accounts ADD COLUMN admitted INTEGER NOT NULL DEFAULT 0');
-}
 
 export const ACCOUNTS: Table[] = [
   `CREATE TABLE IF NOT EXISTS accounts (
@@ -27,10 +21,9 @@ export const ACCOUNTS: Table[] = [
   terms TEXT NOT NULL,
   disabled INTEGER NOT NULL DEFAULT 0,
   demo TEXT,
-  created_at INTEGER NOT NULL,
-  admitted INTEGER NOT NULL DEFAULT 0
+  created_at INTEGER NOT NULL
 ) STRICT`,
-  addAdmission,
+  (db) => void addColumn(db, 'accounts', 'admitted', 'INTEGER NOT NULL DEFAULT 0'),
 ];
 
 export interface Account extends Player {

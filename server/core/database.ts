@@ -21,6 +21,13 @@ export interface Database {
 /** A table or an index in SQL that may run again, or what brings the data of an earlier server up to date. */
 export type Table = string | ((db: Database) => void);
 
+/** Gives the tables of earlier servers a column that they lack, and says whether they did. */
+export function addColumn(db: Database, table: string, name: string, type: string): boolean {
+  if (db.get('SELECT name FROM pragma_table_info(?) WHERE name = ?', [table, name])) return false;
+  db.run(`ALTER TABLE ${table} ADD COLUMN ${name} ${type}`);
+  return true;
+}
+
 /** What was saved in this time may be lost in a power cut. */
 const FLUSH_MS = 1000;
 

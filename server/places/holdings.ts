@@ -1,5 +1,5 @@
 import type { HeldPlace } from '../../src/foundation/client/wire';
-import type { Database, Table } from '../core/database';
+import { addColumn, type Database, type Table } from '../core/database';
 import type { Game, Player } from '../core/game';
 import { COUNT } from '../players/fields';
 import { knowsOfLoss, writeMessage } from '../players/inbox';
@@ -13,8 +13,7 @@ const countryOf = ({ lon, lat }: Pick<HeldPlace, 'lon' | 'lat'>) =>
 
 /** Earlier servers stored places without their country. */
 function addCountries(db: Database): void {
-  if (db.get("SELECT name FROM pragma_table_info('places') WHERE name = 'country'")) return;
-  db.run('ALTER TABLE places ADD COLUMN country TEXT');
+  if (!addColumn(db, 'places', 'country', 'TEXT')) return;
   for (const { key, lon, lat } of db.all<HeldPlace>('SELECT key, lon, lat FROM places')) {
     db.run('UPDATE places SET country = ? WHERE key = ?', [countryOf({ lon, lat }), key]);
   }
