@@ -3,11 +3,11 @@ import type { AddressInfo, Server } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
-import { preview } from 'vite';
 import { expect } from 'vitest';
 import { createAccount } from '../server/accounts/store';
 import { hashPassword } from '../server/core/secrets';
 import { createMapHost } from '../server/maps/host';
+import { createPageHost } from '../server/page/host';
 import { createGameServer, type GameServer, type Outside } from '../server/server';
 import { chromiumFlags, findChromium } from '../tools/setup/chromium.mjs';
 import { CLIENT_ID, MAPS_FOLDER, PAGE_FOLDER } from './build';
@@ -81,19 +81,16 @@ export async function journey(outside: Partial<Outside> = {}): Promise<Journey> 
     args: [...chromiumFlags, `--host-resolver-rules=${RESOLVER_RULES.join()}`],
   });
   const ports = { page: 0, maps: 0, server: 0 };
-  let page: Awaited<ReturnType<typeof preview>>;
+  let page: ReturnType<typeof createPageHost>;
   let maps: ReturnType<typeof createMapHost>;
   const pageUrl = () => `http://localhost:${ports.page}${BASE}`;
 
   async function startHosts(): Promise<void> {
-    page = await preview({
-      base: BASE,
-      preview: { host: HOST, port: ports.page, strictPort: ports.page > 0, allowedHosts: [INSECURE_HOST] },
-      build: { outDir: PAGE_FOLDER },
-    });
+    page = createPageHost({ folder: PAGE_FOLDER, prefix: BASE });
+    await page.listen({ host: HOST, port: ports.page });
     maps = createMapHost({ folder: mapsFolder });
     await maps.listen({ host: HOST, port: ports.maps });
-    ports.page = portOf(page.httpServer);
+    ports.page = portOf(page.server);
     ports.maps = portOf(maps.server);
   }
 

@@ -1,27 +1,74 @@
+import { readFileSync } from 'node:fs';
+import { isIP } from 'node:net';
+import { join } from 'node:path';
 import type { Settings } from './game';
 
-const given = (name: keyof Settings, value: string | undefined) => (value ? { [name]: value } : {});
+type Env = NodeJS.ProcessEnv;
 
-/** Under the names that the page is built with. */
-export const clientIdsFromEnv = (env: NodeJS.ProcessEnv = process.env): Partial<Settings> => ({
-  ...given('googleClientId', env['KESTRINE_GOOGLE_CLIENT_ID']),
-  ...given('appleClientId', env['KESTRINE_APPLE_CLIENT_ID']),
-});
+/** What whoever starts a server can put right; the message says how. */
+export class StartError extends Error {}
 
-/** What the command line gives in the environment; an empty value counts as none. */
-export function settingsFromEnv(env: NodeJS.ProcessEnv = process.env): Settings {
+/** The setting as it was given; an empty value counts as none. One that can't be meant would do nothing, unnoticed. */
+function given(env: Env, name: string, expected: string, fits: (value: string) => boolean): string | undefined {
+  const value = env[name] || undefined;
+  if (value !== undefined && !fits(value)) throw new StartError(`${name} must be ${expected}, not "${value}".`);
+  return value;
+}
+
+/** Whether a switch is on: 1 is, 0 isn't. */
+export const isOn = (name: string, otherwise = false, env: Env = process.env): boolean =>
+  (given(env, name, '1 or 0', (value) => /^[01]$/.test(value)) ?? String(Number(otherwise))) === '1';
+
+const isWebAddress = (text: string) => /^https?:/.test(text) && URL.canParse(text);
+
+const NETWORKS = ['loopback', 'linklocal', 'uniquelocal'];
+
+const areNetworks = (text: string) =>
+  text.split(',').every((part) => {
+    const [address = '', bits = '0', ...rest] = part.trim().split('/');
+    return NETWORKS.includes(part.trim()) || (isIP(address) > 0 && /^\d{1,3}$/.test(bits) && rest.length === 0);
+  });
+
+/** The game server's settings. `page` is where the page is served, unless the environment says more. */
+export function settingsFromEnv(page = 'http://localhost:8080/', env: Env = process.env): Settings {
   return {
     dataFolder: env['KESTRINE_DATA'] || 'data',
-    pageUrl: env['KESTRINE_PAGE'] || 'http://localhost:8080/',
-    confirmEmail: env['KESTRINE_CONFIRM_EMAIL'] === '1',
-    testMode: env['KESTRINE_TEST'] === '1',
-    ...clientIdsFromEnv(env),
-    ...given('proxy', env['KESTRINE_PROXY']),
-    ...given('mapSecret', env['KESTRINE_MAP_SECRET']),
+    pageUrl: given(env, 'KESTRINE_PAGE', 'an address that begins with http', isWebAddress) ?? page,
+    confirmEmail: isOn('KESTRINE_CONFIRM_EMAIL', false, env),
+    testMode: isOn('KESTRINE_TEST', false, env),
+    proxy: given(env, 'KESTRINE_PROXY', "the proxy's own IP address, as 127.0.0.1", areNetworks),
+    mapSecret: env['KESTRINE_MAP_SECRET'] || undefined,
+    // Under the names that the page is built with.
+    googleClientId: env['KESTRINE_GOOGLE_CLIENT_ID'] || undefined,
+    appleClientId: env['KESTRINE_APPLE_CLIENT_ID'] || undefined,
   };
 }
 
-/** Where the server listens: on this machine only, unless told otherwise. */
-export function addressFromEnv(env: NodeJS.ProcessEnv = process.env): { host: string; port: number } {
-  return { host: env['KESTRINE_HOST'] || '127.0.0.1', port: Number(env['KESTRINE_PORT'] || 8081) };
+/** The country maps lie beside the game server's data. */
+export const mapsFolderOf = ({ dataFolder = 'data' }: Settings): string => join(dataFolder, 'maps');
+
+const isPort = (text: string) => /^\d+$/.test(text) && Number(text) < 65_536;
+
+/** Where a server listens: on this machine only, unless told otherwise. */
+export function addressFromEnv(env: Env = process.env): { host: string; port?: number } {
+  const port = given(env, 'KESTRINE_PORT', 'a number up to 65535', isPort);
+  return { host: env['KESTRINE_HOST'] || '127.0.0.1', ...(port && { port: Number(port) }) };
+}
+
+export interface Certificate {
+  cert: Buffer;
+  key: Buffer;
+}
+
+/** With a certificate the game itself speaks HTTPS. */
+export function certificateFromEnv(env: Env = process.env): Certificate | undefined {
+  const read = (name: string) => {
+    try {
+      return readFileSync(env[name] ?? '');
+    } catch (error) {
+      throw new StartError(`${name} must name a file in PEM format. ${(error as Error).message}`);
+    }
+  };
+  if (!env['KESTRINE_CERT'] && !env['KESTRINE_KEY']) return undefined;
+  return { cert: read('KESTRINE_CERT'), key: read('KESTRINE_KEY') };
 }

@@ -3,9 +3,9 @@ export interface Deployment {
   /** Time of packaging: year, month, day, hour and minute in twelve digits. */
   stamp: string;
   version: string;
-  /** Origin of the map download service. */
+  /** Origin of the map download service; "/" for the page's own host. */
   mapsUrl: string;
-  /** Origin of the game server; empty: a build without one. */
+  /** Address of the game server, or its folder on the page's own host; empty: a build without one. */
   apiUrl: string;
   /** Base address of the enemy models, ending in their folder; empty: the game's own host. */
   modelsUrl: string;

@@ -18,6 +18,7 @@ test.each([
   ['a part of a sound', '/audio/ambient.mp3', { headers: { Range: 'bytes=0-' } }, 'other'],
   ['the player’s own data', '/data.json', { headers: { Authorization: 'Bearer x' } }, 'other'],
   ['a country map', '/maps/hu.map?token=x', {}, 'other'],
+  ['the list of maps', '/maps.json', {}, 'other'],
   ['the game server', '/places/area?bbox=1,2,3,4', {}, 'other'],
   ['a page whose folder is called like an address of the server', '/game/', {}, 'code'],
 ] satisfies [string, string, RequestInit, string][])('%s', (_, path, init, kind) => {

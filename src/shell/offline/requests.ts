@@ -7,6 +7,7 @@ export type RequestKind = 'model' | 'code' | 'content' | 'other';
 const PAST_CACHE: RequestCache[] = ['no-cache', 'reload'];
 /** Their names change with their content, so a kept copy is never old. */
 export const STAMPED = /\/assets\/[^/]+-[\w-]{8}\.\w+$/;
+const MAPS = /(\.map|\/maps\.json)$/;
 const CODE = /(^|\/)$|\.(html?|m?js|css|json|webmanifest)$/i;
 
 export interface Origins {
@@ -20,8 +21,8 @@ export function kindOf(request: Request, { origin, server }: Origins): RequestKi
   const { method, headers, url } = request;
   const { origin: asked, pathname } = new URL(url);
   if (method !== 'GET' || asked !== origin || server.includes(asked + pathname)) return 'other';
-  // A player's own data, a part of a file, a country's map.
-  if (headers.has('Authorization') || headers.has('Range') || pathname.endsWith('.map')) return 'other';
+  // A player's own data, a part of a file, a country's map or the list of them.
+  if (headers.has('Authorization') || headers.has('Range') || MAPS.test(pathname)) return 'other';
   // Who asks past the cache judges the answer before it keeps it.
   if (pathname.includes('/models/')) return PAST_CACHE.includes(request.cache) ? 'other' : 'model';
   if (STAMPED.test(pathname)) return 'content';

@@ -26,7 +26,10 @@ declare const self: {
   addEventListener(type: 'fetch', heard: (event: RequestEvent) => void): void;
 };
 
-const { stamp, shell, server } = __OFFLINE__;
+const { stamp, shell } = __OFFLINE__;
+const { origin } = self.location;
+// The game server may be on the page's own host, and is then named without it.
+const server = __OFFLINE__.server.map((address) => new URL(address, origin).href);
 const SHELL_CACHE = `kestrine-shell-v26-${stamp}`;
 /** Outlives the releases: the enemies are the game's largest files. */
 const MODEL_CACHE = 'kestrine-models';
@@ -103,6 +106,6 @@ const STRATEGIES = { model, code, content };
 self.addEventListener('install', (event) => event.waitUntil(install()));
 self.addEventListener('activate', (event) => event.waitUntil(activate()));
 self.addEventListener('fetch', (event) => {
-  const kind = kindOf(event.request, { origin: self.location.origin, server });
+  const kind = kindOf(event.request, { origin, server });
   if (kind !== 'other') event.respondWith(STRATEGIES[kind](event));
 });

@@ -1,0 +1,36 @@
+import { constants } from 'node:zlib';
+import { resolve, sep } from 'node:path';
+import compress from '@fastify/compress';
+import files from '@fastify/static';
+import Fastify, { type FastifyInstance, type FastifyServerFactory } from 'fastify';
+import { STAMPED } from '../../src/shell/offline/requests';
+
+export interface PageHostSettings {
+  /** Holds the packaged page. */
+  folder: string;
+  /** The folder of the web site that the page appears in. */
+  prefix?: string;
+  serverFactory?: FastifyServerFactory;
+}
+
+/** The web server of the packaged page; `listen` opens it, `close` ends it. */
+export function createPageHost({ folder, prefix = '/', serverFactory }: PageHostSettings): FastifyInstance {
+  const app = Fastify({ logger: false, forceCloseConnections: true, ...(serverFactory && { serverFactory }) });
+  // The best compression would take longer than sending what it saves.
+  void app.register(compress, { brotliOptions: { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } } });
+  void app.register(files, {
+    root: resolve(folder),
+    prefix,
+    cacheControl: false,
+    dotfiles: 'ignore',
+    setHeaders(reply, path) {
+      const lasts = STAMPED.test(path.replaceAll(sep, '/'));
+      // With the scripts browsers keep their compiled code, too.
+      reply.setHeader('Cache-Control', lasts ? 'public, max-age=31536000, immutable' : 'no-cache');
+      reply.setHeader('X-Content-Type-Options', 'nosniff');
+    },
+  });
+  // A page in place of a missing file would be taken for the file.
+  app.setNotFoundHandler((_request, reply) => reply.code(404).type('text/plain').send('Not found'));
+  return app;
+}

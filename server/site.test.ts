@@ -1,0 +1,54 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { createSite } from './site';
+import { testServer } from './testing';
+
+const folder = mkdtempSync(join(tmpdir(), 'kestrine-site-'));
+const script = 'console.log("Kestrine");\n'.repeat(100);
+// A proxy on this machine passes on who asked.
+const site = createSite(testServer({ proxy: '127.0.0.1' }).app, { pageFolder: folder, mapsFolder: folder });
+let address = '';
+
+beforeAll(async () => {
+  mkdirSync(join(folder, 'assets'));
+  writeFileSync(join(folder, 'index.html'), '<title>Kestrine</title>');
+  writeFileSync(join(folder, 'assets/app-DAU4LUy-.js'), script);
+  writeFileSync(join(folder, 'li.map'), 'mapsforge binary OSM');
+  address = await site.listen({ host: '127.0.0.1', port: 0 });
+});
+afterAll(async () => {
+  await site.close();
+  rmSync(folder, { recursive: true });
+});
+
+test.each([
+  ['the page', '/?lat=47', 200, '<title>Kestrine</title>', 'no-cache'],
+  ['a script, for ever', '/assets/app-DAU4LUy-.js', 200, script, 'public, max-age=31536000, immutable'],
+  ['a map', '/li.map?token=x', 200, 'mapsforge binary OSM', null],
+  ['the list of maps', '/maps.json', 200, '{"li":20}', null],
+  ['the game server', '/api/health', 200, '{"ok":true}', 'no-store'],
+  ['no page for a file that is missing', '/assets/app-00000000.js', 404, 'Not found', null],
+])('one address has %s', async (_, path, status, body, cached) => {
+  const answer = await fetch(address + path);
+  expect([answer.status, await answer.text(), answer.headers.get('cache-control')]).toEqual([status, body, cached]);
+});
+
+/** The status of a wrong password that a proxy passes on. */
+const guess = async (from: string) => {
+  const answer = await fetch(`${address}/api/auth/login`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', 'X-Forwarded-For': from },
+    body: JSON.stringify({ email: 'Ann', password: 'a wrong guess' }),
+  });
+  return answer.status;
+};
+
+test('behind a proxy each player has limits of their own', async () => {
+  const first = await guess('203.0.113.7');
+  let last = first;
+  for (let tries = 1; last === first && tries < 50; tries++) last = await guess('203.0.113.7');
+  expect(last).toBe(429);
+  expect(await guess('203.0.113.8')).toBe(first);
+});

@@ -1,0 +1,53 @@
+import { createServer, type RequestListener } from 'node:http';
+import { createServer as createSecureServer } from 'node:https';
+import type { FastifyInstance } from 'fastify';
+import type { Certificate } from './core/settings';
+import { createMapHost } from './maps/host';
+import { createPageHost } from './page/host';
+
+/** Where a page on the same site finds the game server. Its maps lie beside the page. */
+export const API_FOLDER = '/api';
+const MAPS = /^\/([a-z]{2}\.map|maps\.json)(\?|$)/;
+
+/** Proxies end their idle connections sooner, so that none sends a request into one that is closing. */
+const KEEP_ALIVE_MS = 72_000;
+
+export interface SiteSettings {
+  pageFolder: string;
+  mapsFolder: string;
+  mapSecret?: string;
+  certificate?: Certificate;
+}
+
+/** The whole game at one address: its page, the country maps and the game server `api`, which ends with the site. */
+export function createSite(
+  api: FastifyInstance,
+  { pageFolder, mapsFolder, mapSecret, certificate }: SiteSettings,
+): FastifyInstance {
+  const maps = createMapHost({ folder: mapsFolder, secret: mapSecret });
+
+  const site = createPageHost({
+    folder: pageFolder,
+    serverFactory(page) {
+      const answer: RequestListener = (request, response) => {
+        const { url = '/' } = request;
+        if (MAPS.test(url)) maps.routing(request, response);
+        else if (!url.startsWith(`${API_FOLDER}/`)) page(request, response);
+        else {
+          request.url = url.slice(API_FOLDER.length);
+          api.routing(request, response);
+        }
+      };
+      const server = certificate ? createSecureServer(certificate, answer) : createServer(answer);
+      server.keepAliveTimeout = KEEP_ALIVE_MS;
+      return server;
+    },
+  });
+  site.addHook('onReady', async () => {
+    await Promise.all([api.ready(), maps.ready()]);
+  });
+  site.addHook('onClose', async () => {
+    await Promise.all([api.close(), maps.close()]);
+  });
+  return site;
+}
