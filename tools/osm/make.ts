@@ -2,6 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { mapsFolderOf, settingsFromEnv } from '../../server/core/settings';
 import { tagFile } from './tags';
 
 /** Where a Debian package keeps its Java archives. */
@@ -18,10 +19,11 @@ function makeMap(extract: string, code: string, options: string[]): string {
   const work = mkdtempSync(join(tmpdir(), 'osm-'));
   const tags = join(work, 'tags.xml');
   writeFileSync(tags, tagFile());
-  mkdirSync('data/maps', { recursive: true });
+  const folder = mapsFolderOf(settingsFromEnv());
+  mkdirSync(folder, { recursive: true });
   const reader = extract.endsWith('.pbf') ? '--read-pbf' : '--read-xml';
   const comment = `comment=kestrine/1 v:${new Date().toISOString()} name:${code}`;
-  const file = `data/maps/${code}.map`;
+  const file = join(folder, `${code}.map`);
   const task = [reader, `file=${extract}`, '--mapfile-writer', `file=${file}.part`, comment, `tag-conf-file=${tags}`];
   const { status } = spawnSync(
     'java',
