@@ -3,7 +3,8 @@ import { request } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { testServer } from '../testing';
 import { createMapHost } from './host';
 import { isSigned, signedQuery } from './signing';
 
@@ -47,9 +48,12 @@ test.each([
   expect(body.equals(bytes)).toBe(true);
 });
 
-test('lists what the folder holds at the moment', async () => {
+test('lists what the folder holds at the moment, for pages of other origins too', async () => {
   writeFileSync(join(folder, 'li.map'), 'new');
-  expect(await (await get('/maps.json')).json()).toEqual({ hu: 100_000, li: 3 });
+  const list = await get('/maps.json', { headers: { Origin: 'https://kestrine.example' } });
+  expect(list.headers.get('access-control-allow-origin')).toBeTruthy();
+  expect(list.headers.get('cache-control')).toBe('no-store');
+  expect(await list.json()).toEqual({ hu: 100_000, li: 3 });
   rmSync(join(folder, 'li.map'));
   expect(await (await get('/maps.json')).json()).toEqual({ hu: 100_000 });
 });
@@ -79,11 +83,22 @@ test.each(['/', '/si.map', '/notes.txt', '/../hr.map', '/%2e%2e%2fhr.map', '/..%
   },
 );
 
-test('with a secret, only signed addresses are served', async () => {
-  const soon = Math.floor(Date.now() / 1000) + 60;
-  const signed = await closed.inject(`/hu.map?${signedQuery('/hu.map', soon, 'secret')}`);
-  const plain = await closed.inject('/hu.map');
-  expect([signed.statusCode, plain.statusCode]).toEqual([200, 403]);
+test('with a secret, the game server’s word opens a map until its time has passed; the list is open', async () => {
+  const server = testServer({ mapSecret: 'secret' }, { now: Date.now });
+  const hosts = [server.app, closed].map((app) => app.listen({ host: '127.0.0.1', port: 0 }));
+  const [gameServer, mapHost] = await Promise.all(hosts);
+  const token = await fetch(`${gameServer}/maps/token?path=%2Fhu.map`);
+  const { query, expires } = (await token.json()) as { query: string; expires: number };
+  const statuses = () =>
+    Promise.all(
+      [`/hu.map?${query}`, '/hu.map', '/maps.json'].map(async (path) => (await fetch(mapHost + path)).status),
+    );
+
+  expect(await statuses()).toEqual([200, 403, 200]);
+  vi.useFakeTimers({ now: expires * 1000, toFake: ['Date'] });
+  expect(await statuses()).toEqual([403, 403, 200]);
+  vi.useRealTimers();
+  await server.app.close();
 });
 
 test.each([

@@ -42,7 +42,8 @@ export function createMapHost({ folder, secret }: MapHostSettings): FastifyInsta
   });
   app.setNotFoundHandler((_request, reply) => reply.code(404).send({ error: { code: 'not_found' } }));
 
-  app.get('/maps.json', () => mapsIn(folder));
+  // Players choose from it before anything is signed.
+  app.get('/maps.json', (_request, reply) => reply.header('Cache-Control', 'no-store').send(mapsIn(folder)));
   app.get<{ Params: { code: string } }>('/:code([a-z]{2}).map', (request, reply) => {
     const name = `${request.params.code}.map`;
     if (secret && !isSigned(`/${name}`, request.query, secret, Date.now() / 1000)) {

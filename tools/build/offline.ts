@@ -8,7 +8,7 @@ const AT_FIRST_USE =
   /^(audio|models|icons\/(aratas|cards|favagas|hajtany|horgaszat|market|maze|stage|poi\/covers)|i18n\/(legal|quiz))\/|^icons\/(items\/\w+|icon-(512|maskable-512))\./;
 /** Places that can show without a network, and the back of the cards, whose faces the game can paint. */
 const AT_ONCE = /^icons\/(poi\/covers\/(well|forage|info|treasure)|cards\/back)\./;
-const NO_PART_OF_THE_GAME = /\.txt$/;
+const NO_PART_OF_THE_GAME = /^fonts\/.*\.txt$/;
 
 export const isShell = (file: string): boolean =>
   (!AT_FIRST_USE.test(file) || AT_ONCE.test(file)) && !NO_PART_OF_THE_GAME.test(file);

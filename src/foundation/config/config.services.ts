@@ -114,7 +114,7 @@ export const HAPTICS = {
 
 export const ERROR_REPORT = { enabled: true, maxPerSession: 10 };
 
-// The release tooling writes the two lists from a scan of the map service.
+// For a map host that keeps no list of its own.
 const available = ['at', 'ba', 'hr', 'cz', 'gr', 'hu', 'pl', 'ro', 'rs', 'sk', 'si', 'ch'];
 // prettier-ignore
 const sizesMB: Partial<Record<string, number>> = {

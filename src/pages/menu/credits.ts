@@ -1,7 +1,9 @@
 import { element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
+import { textButton } from '../../windows/form/form';
 import { outerLink } from '../../windows/links';
-import { section, showPage } from '../page';
+import { part } from '../../windows/part';
+import { section, showPage, showPageBehind } from '../page';
 
 type Source = 'osm' | 'mapsforge' | 'weather' | 'borders' | 'models' | 'engine' | 'fonts' | 'music';
 
@@ -19,7 +21,11 @@ const SOURCES: Record<Source, Record<string, string>> = {
   weather: { 'Open-Meteo': 'https://open-meteo.com/', 'CC BY 4.0': 'https://creativecommons.org/licenses/by/4.0/' },
   borders: { 'Natural Earth': 'https://www.naturalearthdata.com/' },
   models: {},
-  engine: { 'three.js': 'https://threejs.org/', meshoptimizer: 'https://github.com/zeux/meshoptimizer' },
+  engine: {
+    'three.js': 'https://threejs.org/',
+    meshoptimizer: 'https://github.com/zeux/meshoptimizer',
+    earcut: 'https://github.com/mapbox/earcut',
+  },
   fonts: {
     Cinzel: 'https://github.com/NDISCOVER/Cinzel',
     'EB Garamond': 'https://github.com/octaviopardo/EBGaramond12',
@@ -32,13 +38,32 @@ const SOURCES: Record<Source, Record<string, string>> = {
   },
 };
 
+/** What the authors of code in the game ask every copy to carry. */
+const notices = part(async () => {
+  const answer = await fetch('licences.txt');
+  if (!answer.ok) throw new Error(`licences.txt: HTTP ${answer.status}`);
+  return answer.text();
+});
+
+/** Shown by the game itself, since an installed app can't open a file of its own in another window. */
+const showNotices = (): void =>
+  notices.open((text) => {
+    const paragraphs = text.split(/\n{2,}/).map((paragraph) => element('p', {}, paragraph));
+    showPageBehind({ title: t('credits.engineTitle'), back: showCredits }, ...paragraphs);
+  });
+
 /** The open work that the game is built on. The map's own credit line leads here. */
 export function showCredits(): void {
   const entries = Object.entries(SOURCES).map(([source, links]) =>
     section(
       `credits.${source}Title` as TextKey,
       element('p', {}, t(`credits.${source}Text` as TextKey)),
-      element('p', { class: 'credit-links' }, ...Object.entries(links).map((link) => outerLink(...link))),
+      element(
+        'p',
+        { class: 'credit-links' },
+        ...Object.entries(links).map((link) => outerLink(...link)),
+        source === 'engine' && textButton('MIT, ISC', showNotices),
+      ),
     ),
   );
   showPage(

@@ -4,6 +4,7 @@ import type { ApiResult, CallOptions } from '../../foundation/client/api';
 import type { NotifyPrefs } from '../../foundation/client/wire';
 import { announce } from '../../foundation/events';
 import { pushKerdes } from '../greetings/push';
+import { showCredits } from './credits';
 import { fiokNyelvPotlas } from './language';
 import { openMenu } from './menu';
 import { showSettings } from './settings';
@@ -163,4 +164,10 @@ test.each<[string, ReceiveState, Partial<NotifyPrefs>, boolean, boolean]>([
   await pushKerdes();
   await vi.advanceTimersByTimeAsync(3000);
   expect(question()).toBe(false);
+});
+
+test('the credits show the notices that lie beside the page', async () => {
+  showCredits();
+  press('MIT');
+  await vi.waitFor(() => expect(document.getElementById('profile-body')?.textContent).toContain('Arseny Kapoulkine'));
 });

@@ -22,7 +22,7 @@ import { startGame } from './game';
 import { createGate } from './gate';
 import './setup.css';
 
-/** Whoever waits longer for the position may choose the country meanwhile. */
+/** Whoever waits longer for the position may choose the country meanwhile. The map host has had its time by then. */
 const BY_HAND_AFTER_MS = 4000;
 
 const textButton = (id: string, label: TextKey, press: () => void) => button(t(label), press, { id });
@@ -82,7 +82,7 @@ export const setupFiokGombok = (): void => void (account.hidden = !enabled() || 
 export function showSetup(): void {
   setupFut = false;
   gate.show();
-  void detectCountryForSetup();
+  detectCountryForSetup();
 }
 
 /** The stored maps don't open: a new download may help. */
@@ -122,14 +122,15 @@ const sayBroken = () =>
     ),
   );
 
-async function detectCountryForSetup(): Promise<void> {
+function detectCountryForSetup(): void {
   if (!CONFIG.maps.offerOnStart) return;
   choice.replaceChildren(line('setup.locating'));
-  await askMapHost();
+  // It says what can be offered, whatever is found.
+  const listed = askMapHost();
   const slow = setTimeout(() => !setupFut && choice.append(...byHand()), BY_HAND_AFTER_MS);
   findCountry((finding) => {
     clearTimeout(slow);
-    if (!setupFut) choice.replaceChildren(...answerTo(finding));
+    void listed.then(() => setupFut || choice.replaceChildren(...answerTo(finding)));
   });
 }
 
@@ -149,7 +150,7 @@ const byHand = (): Node[] => [element('p', {}, t('setup.chooseMap')), ...country
 const retryButton = () =>
   textButton('setup-retry', 'setup.retry', () => {
     setSetupBusy('');
-    void detectCountryForSetup();
+    detectCountryForSetup();
   });
 
 /** Downloads a country's map and starts the game on it. */
