@@ -1,6 +1,6 @@
 import { defineConfig } from 'vite';
 import packageJson from './package.json' with { type: 'json' };
-import type { Deployment } from './src/foundation/config/deployment';
+import { type Deployment, PUBLIC_WEATHER } from './src/foundation/config/deployment.ts';
 import { dividedEngine } from './tools/build/engine.ts';
 import { lastingFiles } from './tools/build/lasting.ts';
 import { modelList } from './tools/build/models.ts';
@@ -15,7 +15,7 @@ const deployment: Deployment = {
   mapsUrl: process.env.KESTRINE_MAPS_URL ?? '',
   apiUrl: process.env.KESTRINE_API_URL ?? '',
   modelsUrl: process.env.KESTRINE_MODELS_URL ?? '',
-  weatherUrl: process.env.KESTRINE_WEATHER_URL ?? 'https://api.open-meteo.com',
+  weatherUrl: process.env.KESTRINE_WEATHER_URL ?? PUBLIC_WEATHER,
   siteUrl: process.env.KESTRINE_SITE_URL ?? '',
   googleClientId: process.env.KESTRINE_GOOGLE_CLIENT_ID ?? '',
   appleClientId: process.env.KESTRINE_APPLE_CLIENT_ID ?? '',

@@ -1,3 +1,4 @@
+import { PUBLIC_WEATHER } from '../../src/foundation/config/deployment';
 import type { Settings } from './game';
 
 const given = (name: keyof Settings, value: string | undefined) => (value ? { [name]: value } : {});
@@ -8,6 +9,9 @@ export const clientIdsFromEnv = (env: NodeJS.ProcessEnv = process.env): Partial<
   ...given('appleClientId', env['KESTRINE_APPLE_CLIENT_ID']),
 });
 
+export const weatherUrlFromEnv = (env: NodeJS.ProcessEnv = process.env) =>
+  env['KESTRINE_WEATHER_URL'] ?? PUBLIC_WEATHER;
+
 /** What the command line gives in the environment; an empty value counts as none. */
 export function settingsFromEnv(env: NodeJS.ProcessEnv = process.env): Settings {
   return {
@@ -17,6 +21,7 @@ export function settingsFromEnv(env: NodeJS.ProcessEnv = process.env): Settings 
     testMode: env['KESTRINE_TEST'] === '1',
     ...clientIdsFromEnv(env),
     ...given('proxy', env['KESTRINE_PROXY']),
+    weatherUrl: weatherUrlFromEnv(env),
     ...given('mapSecret', env['KESTRINE_MAP_SECRET']),
   };
 }

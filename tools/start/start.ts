@@ -2,7 +2,7 @@ import { type AddressInfo, createServer as listener } from 'node:net';
 import { build, createServer, preview } from 'vite';
 import { ensureDemoAccount } from '../../server/accounts/demo';
 import { createMapHost } from '../../server/maps/host';
-import { clientIdsFromEnv } from '../../server/core/settings';
+import { clientIdsFromEnv, weatherUrlFromEnv } from '../../server/core/settings';
 import { settleRival } from '../../server/places/rival';
 import { createGameServer } from '../../server/server';
 import { makeMaps } from '../maps/make';
@@ -34,6 +34,7 @@ makeMaps(`${DATA}/maps`);
 const maps = createMapHost({ folder: `${DATA}/maps` });
 const server = createGameServer({
   ...clientIdsFromEnv(),
+  weatherUrl: weatherUrlFromEnv(),
   dataFolder: DATA,
   confirmEmail: false,
   pageUrl,
