@@ -9,6 +9,7 @@ export const clientIdsFromEnv = (env: NodeJS.ProcessEnv = process.env): Partial<
   ...given('appleClientId', env['KESTRINE_APPLE_CLIENT_ID']),
 });
 
+/** Not set, it is the public service; empty, the weather is invented. */
 export const weatherUrlFromEnv = (env: NodeJS.ProcessEnv = process.env) =>
   env['KESTRINE_WEATHER_URL'] ?? PUBLIC_WEATHER;
 
@@ -19,9 +20,9 @@ export function settingsFromEnv(env: NodeJS.ProcessEnv = process.env): Settings 
     pageUrl: env['KESTRINE_PAGE'] || 'http://localhost:8080/',
     confirmEmail: env['KESTRINE_CONFIRM_EMAIL'] === '1',
     testMode: env['KESTRINE_TEST'] === '1',
+    weatherUrl: weatherUrlFromEnv(env),
     ...clientIdsFromEnv(env),
     ...given('proxy', env['KESTRINE_PROXY']),
-    weatherUrl: weatherUrlFromEnv(env),
     ...given('mapSecret', env['KESTRINE_MAP_SECRET']),
   };
 }

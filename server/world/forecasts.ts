@@ -101,6 +101,7 @@ export function sharedForecasts(origin: string, game: Pick<Game, 'now' | 'attemp
     const path = FORECAST.replace('{lat}', lat.toFixed(2)).replace('{lon}', lon.toFixed(2));
     let cell = cells.get(path);
     if (!cell || !isWithin(cell.lasts, cell.askedAt)) {
+      // One request a minute finds out whether a dead service is back.
       if (failures >= FAILURES && isWithin(MINUTE, askedAt)) throw new Refusal(503, 'server_error');
       game.attempts.count('weather', { sender });
       cell = ask(path);
