@@ -22,6 +22,8 @@ const LIMITS = {
   mail: { within: 15 * MINUTE, target: 5, sender: 30, code: 'too_many_attempts' },
   // A device that was offline for weeks brings up to 500 claims at once.
   claim: { within: DAY, sender: 600, code: 'too_many_attempts' },
+  // A phone company's players share one address, and mostly the parts of the country that they ask about.
+  weather: { within: 60 * MINUTE, sender: 300, code: 'too_many_attempts' },
   letter: { within: DAY, target: 50, sender: 100, code: 'too_many_attempts' },
 } as const satisfies Record<string, Limit>;
 

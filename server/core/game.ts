@@ -19,6 +19,8 @@ export interface Settings {
   proxy?: string;
   /** Signs map addresses with this secret; without one they go unsigned. */
   mapSecret?: string;
+  /** The origin of the weather service; without one the server invents the weather. */
+  weatherUrl?: string;
 }
 
 export type Provider = 'google' | 'apple';

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { isIP } from 'node:net';
 import { join } from 'node:path';
+import { PUBLIC_WEATHER } from '../../src/foundation/config/deployment';
 import type { Settings } from './game';
 
 type Env = NodeJS.ProcessEnv;
@@ -38,6 +39,8 @@ export function settingsFromEnv(page = 'http://localhost:8080/', env: Env = proc
     testMode: isOn('KESTRINE_TEST', false, env),
     proxy: given(env, 'KESTRINE_PROXY', "the proxy's own IP address, as 127.0.0.1", areNetworks),
     mapSecret: env['KESTRINE_MAP_SECRET'] || undefined,
+    // Here an empty value is one: the weather is invented.
+    weatherUrl: env['KESTRINE_WEATHER_URL'] ?? PUBLIC_WEATHER,
     // Under the names that the page is built with.
     googleClientId: env['KESTRINE_GOOGLE_CLIENT_ID'] || undefined,
     appleClientId: env['KESTRINE_APPLE_CLIENT_ID'] || undefined,

@@ -21,17 +21,21 @@ export interface Sky {
   wind: number;
 }
 
+/** What isn't known is null. */
+type Known = number | null;
+
+/** As the weather service words it, and the game reads it. */
 export interface Forecast {
   current: {
     weather_code: number;
-    cloud_cover: number;
-    precipitation: number;
-    temperature_2m: number;
-    wind_speed_10m: number;
-    interval: number;
+    cloud_cover: Known;
+    precipitation: Known;
+    temperature_2m: Known;
+    wind_speed_10m: Known;
+    interval: Known;
   };
-  minutely_15: { time: number[]; weather_code: number[]; precipitation: number[] };
-  daily: { sunrise: [number]; sunset: [number] };
+  minutely_15: { time: Known[]; weather_code: Known[]; precipitation: Known[] };
+  daily: { sunrise: Known[]; sunset: Known[] };
 }
 
 const clamp = (value: number, low = 0, high = 1) => Math.max(low, Math.min(high, value));
@@ -127,8 +131,8 @@ export function weatherCode({ cloud, wet, showery, thunder, fog, temperature }: 
   return cloud < 0.15 ? 0 : cloud < 0.4 ? 1 : cloud < 0.8 ? 2 : 3;
 }
 
-/** The weather now, the next nine hours in quarters, and today's sun. */
-export function forecast(now: number, lat: number, lon: number): Forecast {
+/** Invented: the weather now, the next nine hours in quarters, and today's sun. */
+export function inventForecast(now: number, lat: number, lon: number): Forecast {
   const first = Math.floor(now / SLOT_SECONDS) * SLOT_SECONDS;
   const time = Array.from({ length: SLOTS }, (_, slot) => first + slot * SLOT_SECONDS);
   const skies = time.map((at) => skyAt(at, lat, lon));

@@ -2,8 +2,9 @@ import type { ServerPart } from '../core/game';
 import { signedQuery } from '../maps/signing';
 import { devices } from './devices';
 import { errors } from './errors';
+import { sharedForecasts } from './forecasts';
 import { gameSettings, noticeFor } from './settings';
-import { forecast } from './weather';
+import { inventForecast } from './weather';
 
 const TOKEN_SECONDS = 3600;
 
@@ -34,10 +35,12 @@ export const world: ServerPart = {
       return { weather, season, leaderboard, notice: noticeFor(settings, request.query.lang) };
     });
 
+    const { weatherUrl } = game.settings;
+    const forecasts = weatherUrl ? sharedForecasts(weatherUrl, game) : undefined;
     app.get<{ Querystring: { lat: number; lon: number } }>(
       '/weather',
       { schema: { querystring: POSITION } },
-      ({ query }) => forecast(game.now() / 1000, query.lat, query.lon),
+      ({ query, ip }) => forecasts?.(query, ip) ?? inventForecast(game.now() / 1000, query.lat, query.lon),
     );
 
     app.get<{ Querystring: { path: string } }>('/maps/token', { schema: { querystring: MAP_PATH } }, ({ query }) => {

@@ -3,8 +3,8 @@ import { DEPLOYMENT } from './deployment';
 
 export const DAYTIME = { dayStartHour: 6, dayEndHour: 18, checkSeconds: 60 };
 
-// The service counts a request of more than ten variables as several; this one asks for nine.
-const forecast =
+/** What the weather service is asked for. It counts a request of more than ten variables as several; here are nine. */
+export const FORECAST =
   '/v1/forecast' +
   '?latitude={lat}&longitude={lon}' +
   '&current=weather_code,cloud_cover,precipitation,temperature_2m,wind_speed_10m' +
@@ -13,7 +13,7 @@ const forecast =
 
 export const WEATHER = {
   enabled: true,
-  url: DEPLOYMENT.weatherUrl + forecast,
+  url: DEPLOYMENT.weatherUrl + FORECAST,
   /** Ask through the game server, which shares one answer among neighbours. */
   server: true,
   refreshHours: 6,

@@ -1,3 +1,6 @@
+/** The public weather service, which needs no key. */
+export const PUBLIC_WEATHER = 'https://api.open-meteo.com';
+
 /** What differs from one release or installation to the next; the packaging step writes it. */
 export interface Deployment {
   /** Time of packaging: year, month, day, hour and minute in twelve digits. */
@@ -29,7 +32,7 @@ export const DEPLOYMENT: Deployment =
         mapsUrl: '',
         apiUrl: '',
         modelsUrl: '',
-        weatherUrl: 'https://api.open-meteo.com',
+        weatherUrl: PUBLIC_WEATHER,
         siteUrl: '',
         googleClientId: '',
         appleClientId: '',

@@ -36,9 +36,10 @@ export interface WeatherData {
   sunset: number | null;
 }
 
-const finite = (value: unknown): number | null => (typeof value === 'number' && Number.isFinite(value) ? value : null);
+export const finite = (value: unknown): number | null =>
+  typeof value === 'number' && Number.isFinite(value) ? value : null;
 const orZero = (value: unknown): number => finite(value) ?? 0;
-const members = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});
+export const members = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});
 const first = (value: unknown): number | null => (Array.isArray(value) ? finite(value[0]) : null);
 
 function band(t0: unknown, step: unknown, codes: unknown, fallen: unknown): ForecastBand | null {

@@ -1,0 +1,15 @@
+import { type GeoPoint, R_LAT, R_LON, RADIANS } from '../../src/map/earth/geo';
+
+/** Metres. */
+const SIZE = 30_000;
+/** Degrees of latitude: a whole number of cells lies between the equator and each pole, around which one is centred. */
+const HEIGHT = 90 / Math.round((90 * R_LAT) / SIZE);
+
+/** The middle of the cell that a place lies in. Cells are about as wide as high on the whole Earth. */
+export function cellMiddle({ lat, lon }: GeoPoint): GeoPoint {
+  const middle = Math.round(lat / HEIGHT) * HEIGHT;
+  // A whole number of them goes around, so that none is cut off at the date line.
+  const around = Math.max(1, Math.round((360 * R_LON * Math.cos(middle * RADIANS)) / SIZE));
+  const column = Math.floor((lon / 360 + 0.5) * around) % around;
+  return { lat: middle, lon: ((column + 0.5) / around - 0.5) * 360 };
+}

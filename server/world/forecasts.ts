@@ -1,0 +1,113 @@
+import { FORECAST } from '../../src/foundation/config/config.view';
+import type { GeoPoint } from '../../src/map/earth/geo';
+import { finite, members } from '../../src/map/weather/data';
+import type { Game } from '../core/game';
+import { Refusal } from '../core/refusal';
+import { cellMiddle } from './cells';
+import type { Forecast } from './weather';
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+/** Milliseconds that players wait for the service; the game gives up its own request after six seconds. */
+const PATIENCE = 4000;
+/** One failure may be the cell's own; so many in a row are the service's. */
+const FAILURES = 3;
+/** Several times what a forecast takes. */
+const MAX_LENGTH = 2 ** 14;
+/** Enough for a continent. */
+const MAX_CELLS = 5000;
+
+interface Cell {
+  askedAt: number;
+  /** Milliseconds until the service may be asked again. */
+  lasts: number;
+  forecast: Promise<Forecast | undefined>;
+}
+
+const list = (value: unknown) => (Array.isArray(value) ? value.map(finite) : []);
+
+/** What the game reads of an answer; nothing when it doesn't tell the weather. */
+function readForecast(answer: unknown): Forecast | undefined {
+  const { current, minutely_15: quarters, daily } = members(answer);
+  const now = members(current);
+  const { time, weather_code, precipitation } = members(quarters);
+  const { sunrise, sunset } = members(daily);
+  const code = finite(now.weather_code);
+  if (code === null) return undefined;
+  return {
+    current: {
+      weather_code: code,
+      cloud_cover: finite(now.cloud_cover),
+      precipitation: finite(now.precipitation),
+      temperature_2m: finite(now.temperature_2m),
+      wind_speed_10m: finite(now.wind_speed_10m),
+      interval: finite(now.interval),
+    },
+    minutely_15: { time: list(time), weather_code: list(weather_code), precipitation: list(precipitation) },
+    daily: { sunrise: list(sunrise), sunset: list(sunset) },
+  };
+}
+
+async function readBody({ body }: Response): Promise<unknown> {
+  const decoder = new TextDecoder();
+  let text = '';
+  for await (const bytes of body ?? []) {
+    text += decoder.decode(bytes, { stream: true });
+    if (text.length > MAX_LENGTH) throw new Error('too long an answer');
+  }
+  return JSON.parse(text);
+}
+
+/** The weather service's forecasts: one for each cell and hour, which all players there share. */
+export function sharedForecasts(origin: string, game: Pick<Game, 'now' | 'attempts'>, patience = PATIENCE) {
+  /** By what the service is asked, the oldest first. */
+  const cells = new Map<string, Cell>();
+  let failures = 0;
+  let askedAt = 0;
+
+  const isWithin = (ms: number, since: number) => Math.abs(game.now() - since) < ms;
+
+  async function request(path: string): Promise<Forecast | undefined> {
+    try {
+      const response = await fetch(new URL(path, origin), { signal: AbortSignal.timeout(patience) });
+      if (!response.ok) throw new Error(`HTTP ${response.status}`);
+      const forecast = readForecast(await readBody(response));
+      if (!forecast) throw new Error('no forecast');
+      failures = 0;
+      return forecast;
+    } catch (error) {
+      failures += 1;
+      if (failures === 1) console.error(`No weather from ${origin}: ${String(error)}`);
+      return undefined;
+    }
+  }
+
+  function ask(path: string): Cell {
+    askedAt = game.now();
+    const cell: Cell = { askedAt, lasts: HOUR, forecast: request(path) };
+    void cell.forecast.then((forecast) => {
+      if (!forecast) cell.lasts = MINUTE;
+    });
+    cells.delete(path);
+    cells.set(path, cell);
+    const [oldest = path] = cells.keys();
+    if (cells.size > MAX_CELLS) cells.delete(oldest);
+    return cell;
+  }
+
+  /** `sender` is the address of whoever asks. */
+  return async (place: GeoPoint, sender: string): Promise<Forecast> => {
+    const { lat, lon } = cellMiddle(place);
+    const path = FORECAST.replace('{lat}', lat.toFixed(2)).replace('{lon}', lon.toFixed(2));
+    let cell = cells.get(path);
+    if (!cell || !isWithin(cell.lasts, cell.askedAt)) {
+      // One request a minute finds out whether a dead service is back.
+      if (failures >= FAILURES && isWithin(MINUTE, askedAt)) throw new Refusal(503, 'server_error');
+      game.attempts.count('weather', { sender });
+      cell = ask(path);
+    }
+    const forecast = await cell.forecast;
+    if (!forecast) throw new Refusal(503, 'server_error');
+    return forecast;
+  };
+}
