@@ -12,6 +12,7 @@ test.each([
   ['KESTRINE_PROXY', 'proxy.example'],
   ['KESTRINE_PROXY', '10.0.0.1 10.0.0.2'],
   ['KESTRINE_PAGE', 'play.example'],
+  ['KESTRINE_WEATHER_URL', 'weather.example'],
   ['KESTRINE_PORT', '80800'],
   ['KESTRINE_CONFIRM_EMAIL', 'yes'],
   ['KESTRINE_CERT', 'no such file'],

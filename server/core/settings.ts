@@ -20,6 +20,7 @@ function given(env: Env, name: string, expected: string, fits: (value: string) =
 export const isOn = (name: string, otherwise = false, env: Env = process.env): boolean =>
   (given(env, name, '1 or 0', (value) => /^[01]$/.test(value)) ?? String(Number(otherwise))) === '1';
 
+const WEB_ADDRESS = 'an address that begins with http';
 const isWebAddress = (text: string) => /^https?:/.test(text) && URL.canParse(text);
 
 const NETWORKS = ['loopback', 'linklocal', 'uniquelocal'];
@@ -30,17 +31,22 @@ const areNetworks = (text: string) =>
     return NETWORKS.includes(part.trim()) || (isIP(address) > 0 && /^\d{1,3}$/.test(bits) && rest.length === 0);
   });
 
+/** Here an empty value is one: the weather is invented. */
+const weatherUrl = (env: Env) =>
+  env['KESTRINE_WEATHER_URL'] === ''
+    ? undefined
+    : (given(env, 'KESTRINE_WEATHER_URL', WEB_ADDRESS, isWebAddress) ?? PUBLIC_WEATHER);
+
 /** The game server's settings. `page` is where the page is served, unless the environment says more. */
 export function settingsFromEnv(page = 'http://localhost:8080/', env: Env = process.env): Settings {
   return {
     dataFolder: env['KESTRINE_DATA'] || 'data',
-    pageUrl: given(env, 'KESTRINE_PAGE', 'an address that begins with http', isWebAddress) ?? page,
+    pageUrl: given(env, 'KESTRINE_PAGE', WEB_ADDRESS, isWebAddress) ?? page,
     confirmEmail: isOn('KESTRINE_CONFIRM_EMAIL', false, env),
     testMode: isOn('KESTRINE_TEST', false, env),
     proxy: given(env, 'KESTRINE_PROXY', "the proxy's own IP address, as 127.0.0.1", areNetworks),
     mapSecret: env['KESTRINE_MAP_SECRET'] || undefined,
-    // Here an empty value is one: the weather is invented.
-    weatherUrl: env['KESTRINE_WEATHER_URL'] ?? PUBLIC_WEATHER,
+    weatherUrl: weatherUrl(env),
     // Under the names that the page is built with.
     googleClientId: env['KESTRINE_GOOGLE_CLIENT_ID'] || undefined,
     appleClientId: env['KESTRINE_APPLE_CLIENT_ID'] || undefined,
