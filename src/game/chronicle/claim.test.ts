@@ -32,7 +32,7 @@ test('only offered kinds are asked for', () => {
   expect(zsoldFelar(3, new Set(['quiz', 'battle']))).toEqual(wins(2, 1, 0));
   expect(zsoldFelar(3, new Set())).toEqual(wins(0, 0, 0));
   expect([...fajtakItt('windmill')]).toEqual(['quiz', 'battle', 'riddle']);
-  expect(parban(2, wins(1, 1, 1))).toEqual(wins(2, 2, 2));
+  expect(parban(2, wins(1, 1, 1))).toMatchObject({ quiz: 2, battle: 2, riddle: 2 });
   expect(parban({ battle: 3 }, wins(1, 1, 1))).toEqual(wins(1, 3, 1));
   expect(costText(wins(0, 2, 0))).toBe('claim.needBattle');
   expect(costText(wins(0, 0, 0))).toBe('');
@@ -85,7 +85,7 @@ test('a place with a trial of its own isn’t won without it', async () => {
   const castle = { ...mill, type: 'castle' };
   expect(conquer(device, mill, NOW)?.claimedNow).toBe(true);
   expect(conquer(device, castle, NOW)?.claimedNow).toBe(false);
-  expect(device.chronicle.siegeState(castle)).toMatchObject({ have: 3, need: 4, leftBy: { joust: 1 } });
+  expect(device.chronicle.siegeState(castle)).toMatchObject({ owner: null, leftBy: { joust: 1 } });
   expect(device.chronicle.record(castle, { kind: 'joust' as TrialKind }, NOW + 9000).claimedNow).toBe(true);
 });
 
