@@ -1,7 +1,7 @@
 import { CONFIG } from '../../foundation/config/config';
 import type { PlaceType } from '../../foundation/config/config.placetypes';
 import type { TrialId, TrialKind } from '../../foundation/config/config.quests';
-import { t } from '../../foundation/text/strings';
+import { t, type TextKey } from '../../foundation/text/strings';
 import { isOwnerChange, WIN_KINDS, type PlaceRecord } from './rows';
 
 export type WinsByKind = Record<TrialKind, number>;
@@ -61,11 +61,11 @@ export const hianyzik = (have: WinsByKind, need: WinsByKind): WinsByKind =>
 
 export const eleg = (have: WinsByKind, need: WinsByKind): boolean => sumOf(hianyzik(have, need)) === 0;
 
-const KOLTSEG_KULCS = {
+const KOLTSEG_KULCS: Record<TrialKind, TextKey> = {
   quiz: 'claim.needQuiz',
   battle: 'claim.needBattle',
   riddle: 'claim.needRiddle',
-} as const satisfies Record<TrialKind, string>;
+};
 
 /** A cost in words, as "1 quiz + 2 battles". */
 export const costText = (cost: WinsByKind): string =>
