@@ -6,13 +6,19 @@ import { siegeState } from '../game/chronicle/claim';
 import { poiKey } from '../game/chronicle/key';
 import { isOwned, ownerOf } from '../game/chronicle/owner';
 import { claimsFor, entriesFor, entryText, shortDate } from '../game/chronicle/queries';
-import type { ChronicleEntry } from '../game/chronicle/rows';
-import { costText } from '../game/chronicle/siege';
+import { WIN_KINDS, type ChronicleEntry } from '../game/chronicle/rows';
+import { costText, type WinsByKind } from '../game/chronicle/siege';
 import type { CardScreen } from '../places/card/screen';
 import type { MapPlace } from '../places/types';
 import { earlierEntries } from '../sync/sync';
 import { flagOf } from './holder';
 import './chronicle.css';
+
+/** How far a siege has come, as "1/2 quiz, 0/1 battle". */
+const siegeText = (have: WinsByKind, need: WinsByKind): string =>
+  WIN_KINDS.filter((kind) => need[kind] > 0)
+    .map((kind) => t(`chronicle.siege.${kind}`, { have: have[kind], need: need[kind] }))
+    .join(', ');
 
 /** Who holds the place, and how far the player's siege has come. */
 function banner(place: MapPlace): HTMLElement {
@@ -20,14 +26,7 @@ function banner(place: MapPlace): HTMLElement {
   const { mine, haveBy, needBy, leftBy } = siegeState(place);
   const siege = mine
     ? t('chronicle.siegeMine', { what: costText(needBy) })
-    : t('chronicle.siegeTake', {
-        quizHave: haveBy.quiz,
-        quizNeed: needBy.quiz,
-        battleHave: haveBy.battle,
-        battleNeed: needBy.battle,
-        riddleHave: haveBy.riddle,
-        riddleNeed: needBy.riddle,
-      });
+    : t('chronicle.siegeTake', { what: siegeText(haveBy, needBy) });
   return element(
     'div',
     { class: 'chronicle-banner' },

@@ -12,7 +12,6 @@ import { quizQuota } from './quota';
 import './list.css';
 
 const MINUTE_MS = 60_000;
-const SIGNS: Record<TrialKind, string> = { quiz: 'konyv', battle: 'kard', riddle: 'kulcs' };
 
 /** When a place takes trials of this kind again; empty while it does. */
 function pauseOf(place: MapPlace, kind: TrialKind): string {
@@ -42,7 +41,7 @@ function entry(quest: QuestDef, place: MapPlace, card: CardContext): HTMLElement
   const pause = pauseOf(place, quest.kind);
   const made = button(
     [
-      picture(`riddle/small/${SIGNS[quest.kind]}.png`),
+      picture(`riddle/small/${quest.sign}.png`),
       element('small', {}, t(`quest.kind.${quest.kind}`)),
       element('strong', {}, title),
       pause !== '' && element('span', {}, pause),

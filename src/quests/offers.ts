@@ -1,13 +1,11 @@
 import { CONFIG } from '../foundation/config/config';
 import type { TrialDefinition, TrialId } from '../foundation/config/config.quests';
-import { t, type TextKey } from '../foundation/text/strings';
+import { t } from '../foundation/text/strings';
 import { trialIds, type WinsByKind } from '../game/chronicle/siege';
 import { categoryOf } from './category';
 
 /** A trial that a place offers. */
-export interface QuestDef extends TrialDefinition {
-  id: TrialId;
-}
+export type QuestDef = TrialDefinition & { id: TrialId };
 
 export function questsFor(type: string): QuestDef[] {
   const { enabled, defs } = CONFIG.quests;
@@ -27,4 +25,4 @@ export function missingQuests(type: string, leftBy: WinsByKind): QuestDef[] {
 
 /** A quiz is named after what it asks about. */
 export const questTitle = ({ kind, key }: QuestDef, { type }: { type: string }): string =>
-  t(kind === 'quiz' ? `quest.quiz.${categoryOf(type)}` : (key as TextKey));
+  t(kind === 'quiz' ? `quest.quiz.${categoryOf(type)}` : key);

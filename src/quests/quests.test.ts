@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { listen } from '../foundation/events';
-import { conquer, mill, MILL, startChronicle } from '../game/chronicle/testing';
+import { conquer, mill, MILL, startChronicle, wins } from '../game/chronicle/testing';
 import { levelStart } from '../game/player/levels';
 import type { TrialNotice } from '../windows/notice/notice';
 
@@ -60,7 +60,7 @@ test('only trials that are still missing are offered, all of them where none is'
   expect(offered()).toEqual(['quest.quiz.faith', 'quest.siege', 'quest.riddle']);
   chronicle.record(church, { kind: 'quiz' }, NOW);
   expect(offered()).toEqual(['quest.siege', 'quest.riddle']);
-  expect(missingQuests('church', { quiz: 0, battle: 0, riddle: 0 })).toHaveLength(3);
+  expect(missingQuests('church', wins())).toHaveLength(3);
 });
 
 test('who takes a place from a rival has won against the rival', async () => {

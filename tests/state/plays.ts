@@ -1,10 +1,11 @@
 import { today } from '../../src/foundation/day';
+import { fajtakItt } from '../../src/game/chronicle/siege';
 import type { Game } from './device';
 
 export const PLACES = [0, 1].map((n) => ({ type: 'castle', name: `Keep ${n}`, lon: 19 + n / 10, lat: 47.5 }));
 /** Where a new edition of the map draws them. */
 const MOVED = PLACES.map((place) => ({ ...place, lon: place.lon + 1e-4 }));
-const TRIALS = ['quiz', 'battle', 'riddle'] as const;
+const TRIALS = [...fajtakItt('castle')];
 const BOARD = { key: 'b|19,47', name: '', cat: 'townhall', lon: 19, lat: 47 };
 
 /** A whole number below `n`. */

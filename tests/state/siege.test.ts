@@ -2,6 +2,7 @@ import type { AddressInfo } from 'node:net';
 import { afterAll, expect, test, vi } from 'vitest';
 import { signUp, testServer } from '../../server/testing';
 import { fakeStore } from '../../src/foundation/testing/fakestore';
+import { fajtakItt } from '../../src/game/chronicle/siege';
 import { separateDevices, startDevice, type Game } from './device';
 
 const { app, clock } = testServer();
@@ -9,6 +10,7 @@ afterAll(() => app.close());
 
 const DAY = 24 * 3_600_000;
 const keep = { type: 'castle', name: 'Keep', lon: 19, lat: 47.5 };
+const trials = [...fajtakItt(keep.type)];
 const network = fetch;
 
 test('a besieger meets the guards of a place until their days are over', async () => {
@@ -36,7 +38,7 @@ test('a besieger meets the guards of a place until their days are over', async (
 
   // Won, guarded and reinforced before the server hears of anything.
   ilka.run(({ chronicle, guards }) => {
-    for (const kind of ['quiz', 'battle', 'riddle'] as const) chronicle.record(keep, { kind });
+    for (const kind of trials) chronicle.record(keep, { kind });
     guards.addPool(9);
     guards.station(key, 2, 2);
     guards.station(key, 1, 3);
@@ -49,10 +51,10 @@ test('a besieger meets the guards of a place until their days are over', async (
     events.announce('kestrine:auth');
   });
   await vi.waitFor(() => expect(refused).toBe(1));
-  expect(await bors.run(look)).toEqual({ guards: undefined, need: 3 });
+  expect(await bors.run(look)).toEqual({ guards: undefined, need: trials.length });
   await ilka.restart();
-  await vi.waitFor(async () => expect(await bors.run(look)).toEqual({ guards: 3, need: 6 }));
+  await vi.waitFor(async () => expect(await bors.run(look)).toEqual({ guards: 3, need: trials.length + 3 }));
 
   clock.now += 3 * DAY;
-  for (const device of [ilka, bors]) expect(await device.run(look)).toEqual({ guards: undefined, need: 3 });
+  for (const device of [ilka, bors]) expect(await device.run(look)).toEqual({ guards: undefined, need: trials.length });
 });

@@ -74,7 +74,7 @@ export const PROGRESS = {
 export const CHRONICLE = {
   enabled: true,
   /** Wins of each kind that claim a place; guards add to them. */
-  claimWins: { quiz: 1, battle: 1, riddle: 1 },
+  claimWins: 1,
   maxEntriesPerPlace: 30,
   page: 20,
   maxPlaces: 400,

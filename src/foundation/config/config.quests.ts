@@ -1,22 +1,28 @@
 import type { QuizCategory } from './config.enemypool';
 import type { PlaceType } from './config.placetypes';
 
-export type TrialKind = 'quiz' | 'battle' | 'riddle';
-export type TrialId = 'quiz' | 'siege' | 'riddle';
+// prettier-ignore
+const symbols = [
+  'kard', 'korona', 'hold', 'kristaly', 'pajzs', 'nap', 'kulcs', 'serleg', 'tekercs', 'sisak', 'faklya', 'gyuru',
+  'bajital', 'konyv', 'harang', 'toll', 'balta', 'homokora', 'ij', 'sarkanytojas',
+] as const;
 
-export interface TrialDefinition {
-  kind: TrialKind;
-  key: `quest.${string}`;
-}
+export type RiddleSymbol = (typeof symbols)[number];
 
-const defs: Record<TrialId, TrialDefinition> = {
-  quiz: { kind: 'quiz', key: 'quest.quiz' },
-  siege: { kind: 'battle', key: 'quest.siege' },
-  riddle: { kind: 'riddle', key: 'quest.riddle' },
-};
+/** The trials that win places, in the order in which costs are listed. `sign` is their picture. */
+const defs = {
+  quiz: { kind: 'quiz', key: 'quest.quiz', sign: 'konyv' },
+  siege: { kind: 'battle', key: 'quest.siege', sign: 'kard' },
+  riddle: { kind: 'riddle', key: 'quest.riddle', sign: 'kulcs' },
+} as const satisfies Record<string, { kind: string; key: `quest.${string}`; sign: RiddleSymbol }>;
+
+export type TrialId = keyof typeof defs;
+export type TrialDefinition = (typeof defs)[TrialId];
+/** What a won trial counts as. */
+export type TrialKind = TrialDefinition['kind'];
 
 /** The list under "*" holds for every place type; a type's own list comes after it. */
-const byType: Partial<Record<PlaceType | '*', TrialId[]>> = { '*': ['quiz', 'siege', 'riddle'] };
+const byType: Partial<Record<PlaceType, TrialId[]>> & { '*': TrialId[] } = { '*': ['quiz', 'siege', 'riddle'] };
 
 /** A type that is missing here belongs to `culture`. */
 const categoryByType: Partial<Record<PlaceType, QuizCategory>> = {
@@ -70,14 +76,6 @@ const categoryByType: Partial<Record<PlaceType, QuizCategory>> = {
   recycling: 'civic',
   drinkingWater: 'civic',
 };
-
-// prettier-ignore
-const symbols = [
-  'kard', 'korona', 'hold', 'kristaly', 'pajzs', 'nap', 'kulcs', 'serleg', 'tekercs', 'sisak', 'faklya', 'gyuru',
-  'bajital', 'konyv', 'harang', 'toll', 'balta', 'homokora', 'ij', 'sarkanytojas',
-] as const;
-
-export type RiddleSymbol = (typeof symbols)[number];
 
 export const QUESTS = {
   enabled: true,

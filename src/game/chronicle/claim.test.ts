@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { costText, fajtakItt, parban, zsoldFelar } from './siege';
-import { conquer, mill, MILL, startChronicle } from './testing';
+import type { TrialKind } from '../../foundation/config/config.quests';
+import { claimCost, costText, fajtakItt, parban, zsoldFelar } from './siege';
+import { conquer, mill, MILL, startChronicle, wins } from './testing';
 
 afterEach(() => void vi.unstubAllGlobals());
 
@@ -9,7 +10,6 @@ const NOW = Date.parse('2026-03-07T10:00:00Z');
 const BOX = { minLon: 19, minLat: 47, maxLon: 20, maxLat: 48 };
 const church = { type: 'church', name: 'St Anne', lon: 19.1, lat: 47.5 };
 
-const wins = (quiz: number, battle: number, riddle: number) => ({ quiz, battle, riddle });
 const bors = (since: number) => ({
   key: MILL,
   owner: 'Bors',
@@ -26,18 +26,13 @@ test.each([
   [3, [2, 2, 2]],
   [4, [3, 2, 2]],
   [8, [4, 4, 3]],
-])('%d guards make a place cost %j', async (n, [quiz = 0, battle = 0, riddle = 0]) => {
-  const extra = zsoldFelar(n);
-  expect({ quiz: 1 + extra.quiz, battle: 1 + extra.battle, riddle: 1 + extra.riddle }).toEqual(
-    wins(quiz, battle, riddle),
-  );
-});
+])('%d guards make a place cost %j', (n, cost) => expect(claimCost('windmill', n)).toEqual(wins(...cost)));
 
 test('only offered kinds are asked for', () => {
   expect(zsoldFelar(3, new Set(['quiz', 'battle']))).toEqual(wins(2, 1, 0));
   expect(zsoldFelar(3, new Set())).toEqual(wins(0, 0, 0));
   expect([...fajtakItt('windmill')]).toEqual(['quiz', 'battle', 'riddle']);
-  expect(parban(2, wins(1, 1, 1))).toEqual(wins(2, 2, 2));
+  expect(parban(2, wins(1, 1, 1))).toMatchObject({ quiz: 2, battle: 2, riddle: 2 });
   expect(parban({ battle: 3 }, wins(1, 1, 1))).toEqual(wins(1, 3, 1));
   expect(costText(wins(0, 2, 0))).toBe('claim.needBattle');
   expect(costText(wins(0, 0, 0))).toBe('');
@@ -76,6 +71,22 @@ test('one win of each kind claims a free place; two of one kind don’t', async 
   // A win at the own place is only a win.
   expect(chronicle.record(mill, { kind: 'quiz' }, NOW + 9000)).toMatchObject({ claimedNow: false, owner: 'Ilka' });
   expect(news).toHaveLength(1);
+});
+
+test('a place with a trial of its own isn’t won without it', async () => {
+  const path = '../../foundation/config/config.quests';
+  vi.doMock(path, async (original) => {
+    const { QUESTS } = await original<typeof import('../../foundation/config/config.quests')>();
+    const defs = { ...QUESTS.defs, joust: { kind: 'joust' } };
+    return { QUESTS: { ...QUESTS, defs, byType: { ...QUESTS.byType, castle: ['joust'] } } };
+  });
+  const device = await startChronicle();
+  vi.doUnmock(path);
+  const castle = { ...mill, type: 'castle' };
+  expect(conquer(device, mill, NOW)?.claimedNow).toBe(true);
+  expect(conquer(device, castle, NOW)?.claimedNow).toBe(false);
+  expect(device.chronicle.siegeState(castle)).toMatchObject({ owner: null, leftBy: { joust: 1 } });
+  expect(device.chronicle.record(castle, { kind: 'joust' as TrialKind }, NOW + 9000).claimedNow).toBe(true);
 });
 
 test('a lost place costs the whole siege again', async () => {

@@ -134,15 +134,19 @@ test('places won at once are listed by name, and rows read as sentences', async 
     { ...claim, won: 'battle' },
     { ...claim, won: 'quiz' },
     { ...claim, won: 'riddle' },
+    { ...claim, won: 'a trial of a later version' },
     row('a', 1, 'lost'),
     row('a', 1, 'quiz'),
+    row('a', 1, 'a trial of a later version'),
   ].map(chronicle.entryText);
   expect(texts).toEqual([
     'chronicle.entryClaimFoe',
     'chronicle.entryClaim',
     'chronicle.entryClaimQuiz',
     'chronicle.entryClaimRiddle',
+    'chronicle.entryClaim',
     'chronicle.entryLost',
+    'chronicle.entryQuiz',
     'chronicle.entryQuiz',
   ]);
 });

@@ -1,9 +1,10 @@
+import type { TrialKind } from '../../foundation/config/config.quests';
 import { today } from '../../foundation/day';
-import { LOCALE, t } from '../../foundation/text/strings';
+import { LOCALE, t, type TextKey } from '../../foundation/text/strings';
 import { player } from '../player/player';
 import { poiKey, type KeyedPlace } from './key';
 import { load } from './log';
-import { lastOwnerChange, WIN_KINDS, type ChronicleEntry } from './rows';
+import { isTrialKind, lastOwnerChange, type ChronicleEntry } from './rows';
 
 export interface ChronicleSummary {
   places: number;
@@ -33,15 +34,13 @@ export interface LastOwnerChange {
   lat?: number;
 }
 
-const isWin = ({ kind }: ChronicleEntry) => (WIN_KINDS as readonly string[]).includes(kind);
-
 export function summary(): ChronicleSummary {
   const me = player.name;
   const log = load();
   const byType: Record<string, number> = {};
   const ownedByType: Record<string, number> = {};
   for (const { type, owner, entries } of log.values()) {
-    const wins = entries.filter((row) => row.by === me && isWin(row)).length;
+    const wins = entries.filter((row) => row.by === me && isTrialKind(row.kind)).length;
     if (wins > 0) byType[type] = (byType[type] ?? 0) + wins;
     if (owner === me) ownedByType[type] = (ownedByType[type] ?? 0) + 1;
   }
@@ -67,27 +66,25 @@ export const entriesFor = (item?: KeyedPlace | null): ChronicleEntry[] =>
 export const claimsFor = (item?: KeyedPlace | null): ChronicleEntry[] =>
   entriesFor(item).filter(({ kind }) => kind === 'claim');
 
+/** What tells of a won trial, and of the place that it won. */
+const ENTRIES: Record<TrialKind, { win: TextKey; claim: TextKey }> = {
+  quiz: { win: 'chronicle.entryQuiz', claim: 'chronicle.entryClaimQuiz' },
+  battle: { win: 'chronicle.entryBattle', claim: 'chronicle.entryClaimFoe' },
+  riddle: { win: 'chronicle.entryRiddle', claim: 'chronicle.entryClaimRiddle' },
+};
+
 function claimText({ by: name, won, foe, quiz }: ChronicleEntry): string {
-  if (won === 'battle' && foe) return t('chronicle.entryClaimFoe', { name, foe });
-  if (won === 'quiz') return t('chronicle.entryClaimQuiz', { name, quiz: quiz || t('chronicle.quizPlain') });
-  return t(won === 'riddle' ? 'chronicle.entryClaimRiddle' : 'chronicle.entryClaim', { name });
+  if (!isTrialKind(won) || (won === 'battle' && !foe)) return t('chronicle.entryClaim', { name });
+  return t(ENTRIES[won].claim, { name, foe, quiz: quiz || t('chronicle.quizPlain') });
 }
 
 /** A row in words. */
 export function entryText(row: ChronicleEntry): string {
   const { by: name, foe, quiz } = row;
-  switch (row.kind) {
-    case 'claim':
-      return claimText(row);
-    case 'battle':
-      return t('chronicle.entryBattle', { name, foe: foe || '?' });
-    case 'lost':
-      return t('chronicle.entryLost', { name });
-    case 'riddle':
-      return t('chronicle.entryRiddle', { name });
-    default:
-      return t('chronicle.entryQuiz', { name, kind: quiz || t('quest.kind.quiz') });
-  }
+  if (row.kind === 'claim') return claimText(row);
+  if (row.kind === 'lost') return t('chronicle.entryLost', { name });
+  const kind = isTrialKind(row.kind) ? row.kind : 'quiz';
+  return t(ENTRIES[kind].win, { name, foe: foe || '?', kind: quiz || t(`quest.kind.${kind}`) });
 }
 
 /** The device's date, as 2026. 03. 07. */

@@ -1,23 +1,20 @@
 import { CONFIG } from '../../foundation/config/config';
 import type { PlaceType } from '../../foundation/config/config.placetypes';
 import type { TrialId, TrialKind } from '../../foundation/config/config.quests';
-import { t } from '../../foundation/text/strings';
+import { t, type TextKey } from '../../foundation/text/strings';
 import { isOwnerChange, WIN_KINDS, type PlaceRecord } from './rows';
 
 export type WinsByKind = Record<TrialKind, number>;
 
-const byKind = (count: (kind: TrialKind) => number): WinsByKind => ({
-  quiz: count('quiz'),
-  battle: count('battle'),
-  riddle: count('riddle'),
-});
+export const byKind = (count: (kind: TrialKind) => number): WinsByKind =>
+  Object.fromEntries(WIN_KINDS.map((kind) => [kind, count(kind)])) as WinsByKind;
 
-export const sumOf = (wins: WinsByKind): number => wins.quiz + wins.battle + wins.riddle;
+export const sumOf = (wins: WinsByKind): number => WIN_KINDS.reduce((sum, kind) => sum + wins[kind], 0);
 
 /** The trials of a place type, those of every type first. */
 export function trialIds(type: string): TrialId[] {
   const { byType } = CONFIG.quests;
-  return [...new Set([...(byType['*'] ?? []), ...(byType[type as PlaceType] ?? [])])];
+  return [...new Set([...byType['*'], ...(byType[type as PlaceType] ?? [])])];
 }
 
 /** The kinds of trial that a place type offers; only these can be asked for. */
@@ -43,7 +40,8 @@ export function zsoldFelar(n: number, kinds: ReadonlySet<TrialKind> = new Set(WI
 /** What a place costs, free or not: only its guards make it dearer. */
 export function claimCost(type: string, bonus: number): WinsByKind {
   const kinds = fajtakItt(type);
-  const base = parban(CONFIG.chronicle.claimWins, { quiz: 1, battle: 1, riddle: 1 });
+  const one = byKind(() => 1);
+  const base = parban(CONFIG.chronicle.claimWins, one);
   const extra = zsoldFelar(bonus, kinds);
   return byKind((kind) => (kinds.has(kind) ? base[kind] : 0) + extra[kind]);
 }
@@ -63,11 +61,11 @@ export const hianyzik = (have: WinsByKind, need: WinsByKind): WinsByKind =>
 
 export const eleg = (have: WinsByKind, need: WinsByKind): boolean => sumOf(hianyzik(have, need)) === 0;
 
-const KOLTSEG_KULCS = {
+const KOLTSEG_KULCS: Record<TrialKind, TextKey> = {
   quiz: 'claim.needQuiz',
   battle: 'claim.needBattle',
   riddle: 'claim.needRiddle',
-} as const satisfies Record<TrialKind, string>;
+};
 
 /** A cost in words, as "1 quiz + 2 battles". */
 export const costText = (cost: WinsByKind): string =>

@@ -1,4 +1,6 @@
 import { startPlayer } from '../player/testing';
+import { WIN_KINDS } from './rows';
+import { byKind, fajtakItt, type WinsByKind } from './siege';
 
 /** The chronicle as this device runs it, after `startPlayer`. */
 export const loadChronicle = async () => ({
@@ -46,11 +48,12 @@ export type Device = Awaited<ReturnType<typeof startChronicle>>;
 export const mill = { type: 'windmill', name: 'Old Mill', lon: 19.040235, lat: 47.497912 };
 export const MILL = 'Old Mill|windmill|-35366,-37665';
 
-export const TRIALS = ['quiz', 'battle', 'riddle'] as const;
+/** Wins in the order in which costs are listed; none of the kinds that follow. */
+export const wins = (...counts: number[]): WinsByKind => byKind((kind) => counts[WIN_KINDS.indexOf(kind)] ?? 0);
 
 /** Wins one trial of each kind there, a second apart. */
 export function conquer({ chronicle }: Device, place: typeof mill, at: number) {
-  return TRIALS.map((kind, i) => chronicle.record(place, { kind }, at + i * 1000)).at(-1);
+  return [...fajtakItt(place.type)].map((kind, i) => chronicle.record(place, { kind }, at + i * 1000)).at(-1);
 }
 
 /** A stored place, as the log keeps it. */

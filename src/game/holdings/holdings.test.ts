@@ -44,7 +44,15 @@ test.each([
 test('only the siege of a rival’s place is published', async () => {
   const { announce, sent } = await start();
   const place = { key: MILL, ...mill };
-  const won = { key: MILL, kind: 'quiz', owner: 'Bors', mine: false, claimed: false, firstOfType: false, place };
+  const won = {
+    key: MILL,
+    kind: 'quiz' as const,
+    owner: 'Bors',
+    mine: false,
+    claimed: false,
+    firstOfType: false,
+    place,
+  };
   announce('kestrine:won', { ...won, owner: null });
   announce('kestrine:won', { ...won, mine: true });
   announce('kestrine:won', { ...won, claimed: true });

@@ -1,6 +1,7 @@
 import { publishSiege } from '../../foundation/client/api';
 import type { PlaceReport } from '../../foundation/client/wire';
 import { CONFIG } from '../../foundation/config/config';
+import type { TrialKind } from '../../foundation/config/config.quests';
 import { listen } from '../../foundation/events';
 import { t, type TextKey } from '../../foundation/text/strings';
 import type { ClaimDetail, LostDetail } from '../chronicle/claim';
@@ -11,7 +12,7 @@ import { tellGarrisons } from './garrisons';
 /** The news of a trial that was won. */
 export interface WonDetail {
   key: string;
-  kind: string;
+  kind: TrialKind;
   owner: string | null;
   mine: boolean;
   /** This win won the place too. */

@@ -154,7 +154,14 @@ test('a mission lapses at the local midnight, without a block', async () => {
   expect(take(missions, 'win', at('24:00'))).toEqual({ ok: true });
 });
 
-const won = { kind: 'battle', placeType: 'castle', claimed: false, owner: 'Anna', mine: false, firstOfType: false };
+const won = {
+  kind: 'battle' as const,
+  placeType: 'castle',
+  claimed: false,
+  owner: 'Anna',
+  mine: false,
+  firstOfType: false,
+};
 
 test.each([
   ['win', 'won', won, 1],

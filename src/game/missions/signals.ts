@@ -1,3 +1,4 @@
+import type { TrialKind } from '../../foundation/config/config.quests';
 import type { GameKind, MissionKind } from './kinds';
 import type { ActiveMission } from './state';
 
@@ -12,7 +13,7 @@ export interface SignalDetail {
   /** Finds made or items sold. */
   n?: number;
   /** The kind of trial won. */
-  kind?: string;
+  kind?: TrialKind;
   placeType?: string;
   /** The win made the place the player's. */
   claimed?: boolean;

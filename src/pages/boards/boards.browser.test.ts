@@ -52,7 +52,15 @@ afterAll(() => void vi.useRealTimers());
 
 const win = (more: object) => () => {
   const place = { key: 'k', type: 'castle', name: '', lon: 19, lat: 47 };
-  const detail = { key: 'k', kind: 'quiz', owner: null, mine: false, claimed: false, firstOfType: false, place };
+  const detail = {
+    key: 'k',
+    kind: 'quiz' as const,
+    owner: null,
+    mine: false,
+    claimed: false,
+    firstOfType: false,
+    place,
+  };
   announce('kestrine:won', { ...detail, ...more });
 };
 const signal = (esemeny: 'forage' | 'treasure' | 'sell' | 'guard' | 'tour', n?: number) => () =>

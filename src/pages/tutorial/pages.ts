@@ -35,15 +35,18 @@ const spot = (...content: Child[]): HTMLElement => element('div', { class: 'tut-
 
 const row = (...content: Child[]): HTMLElement => element('div', { class: 'tut-row' }, ...content);
 
-const conquest = (): GuidePage => ({
-  title: t('tut.title1'),
-  text: t('tut.text1'),
-  art: emblem('win.webp', [
-    chip('riddle/small/konyv.png', 'quest.kind.quiz'),
-    chip('riddle/small/kard.png', 'quest.kind.battle'),
-    chip('riddle/small/kulcs.png', 'quest.kind.riddle'),
-  ]),
-});
+function conquest(): GuidePage {
+  const { byType, defs } = CONFIG.quests;
+  const trials = byType['*'].map((id) => defs[id]);
+  return {
+    title: t('tut.title1'),
+    text: t('tut.text1'),
+    art: emblem(
+      'win.webp',
+      trials.map(({ kind, sign }) => chip(`riddle/small/${sign}.png`, `quest.kind.${kind}`)),
+    ),
+  };
+}
 
 function nearness(): GuidePage {
   const l = CONFIG.elixir.perKm;
