@@ -1,4 +1,5 @@
 import { init as reportErrors } from './foundation/client/hibajelzes';
+import './foundation/page/layers.css';
 import './foundation/page/page.css';
 import { boot } from './shell/start/boot';
 import { wireNotice } from './windows/notice/notice';

@@ -24,21 +24,49 @@ const FLOORS = [
 
 const floorOf = (file: string) => FLOORS.indexOf(file.split('/')[1]?.replace(/^app$/, 'app.ts') ?? '');
 
-const importsOf = (file: string) =>
-  [...readFileSync(file, 'utf8').matchAll(/(?:from|import)\s*\(?\s*['"](\.[^'"]+)['"]/g)].map(([, to = '']) =>
-    join(dirname(file), to),
-  );
+const files = ['src', 'server', 'tools', 'dev', 'tests'].flatMap((root) =>
+  readdirSync(root, { recursive: true, encoding: 'utf8' })
+    .filter((name) => /\.m?[jt]s$/.test(name))
+    .map((name) => join(root, name)),
+);
+
+/** What each file imports: at once, at need, and for its types only. */
+const imports = new Map(
+  files.map((file) => [
+    file,
+    [...readFileSync(file, 'utf8').matchAll(/(?:from|import)\s*\(?\s*['"](\.[^'"]+)['"]/g)].map(([, to = '']) =>
+      join(dirname(file), to),
+    ),
+  ]),
+);
 
 test('a folder imports only from the floors below its own', () => {
-  const files = readdirSync('src', { recursive: true, encoding: 'utf8' })
-    .filter((name) => name.endsWith('.ts'))
-    .map((name) => join('src', name));
-  expect(files.length).toBeGreaterThan(20);
-  const faults = files.flatMap((file) =>
-    importsOf(file)
+  const house = files.filter((file) => file.startsWith('src/'));
+  expect(house.length).toBeGreaterThan(20);
+  const faults = house.flatMap((file) =>
+    (imports.get(file) ?? [])
       .filter((to) => to.startsWith('src/') && (floorOf(to) < 0 || floorOf(to) > floorOf(file)))
       .map((to) => `${file} reaches up to ${to}`),
   );
   expect(faults).toEqual([]);
-  expect(files.filter((file) => floorOf(file) < 0)).toEqual([]);
+  expect(house.filter((file) => floorOf(file) < 0)).toEqual([]);
+});
+
+test('no way of imports leads from a file back to itself', () => {
+  const circles: string[] = [];
+  const done = new Set<string>();
+
+  function follow(file: string, way: string[]): void {
+    const start = way.indexOf(file);
+    if (start >= 0) circles.push([...way.slice(start), file].join(' → '));
+    if (start >= 0 || done.has(file)) return;
+    for (const to of imports.get(file) ?? []) {
+      const next = [to, `${to}.ts`, `${to}/index.ts`].find((name) => imports.has(name));
+      if (next) follow(next, [...way, file]);
+    }
+    done.add(file);
+  }
+
+  for (const file of files) follow(file, []);
+  expect(circles).toEqual([]);
 });

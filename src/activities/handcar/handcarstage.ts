@@ -9,10 +9,10 @@ import { inLight } from '../../stages/scenery/pictures';
 import { type HandcarRun, type Hit, isGolden, kar, taj, vagany } from './hajtany';
 import { Lever } from './lever';
 import { gorbulet, kellekek, kiteroEltol, type Prop, sidingNear, type Standing } from './line';
-import { bandColour, kever, type Rgb, rgb, type Shades, shadesOf, SZEG } from './shades';
+import { bandColour, kever, type Rgb, rgb, type Shades, shadesOf } from './shades';
 import { drawMilepost, drawStand } from './signs';
 import { drawTracks, tracksOf } from './track';
-import { HORIZON, PIECES, View } from './view';
+import { HORIZON, PIECES, SZEG, View } from './view';
 
 const { smoothstep } = MathUtils;
 type Pen = CanvasRenderingContext2D;

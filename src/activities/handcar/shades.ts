@@ -1,11 +1,7 @@
 import { MathUtils } from 'three';
-import type { View } from './view';
+import { LATAS, type View } from './view';
 
 export type Rgb = readonly [number, number, number];
-
-/** Metres: how far the line is seen, and how long each drawn piece of it is. */
-export const LATAS = 170;
-export const SZEG = 2;
 
 const BALLAST: Rgb = [132, 122, 106];
 const STONE: Rgb = [164, 154, 136];

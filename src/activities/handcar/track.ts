@@ -1,8 +1,8 @@
 import { CONFIG } from '../../foundation/config/config';
 import type { TrackSwitch } from './hajtany';
 import { kiteroEltol } from './line';
-import { LATAS, type Shades, SZEG } from './shades';
-import type { View } from './view';
+import type { Shades } from './shades';
+import { LATAS, SZEG, type View } from './view';
 
 type Pen = CanvasRenderingContext2D;
 

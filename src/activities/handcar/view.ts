@@ -1,5 +1,6 @@
-import { LATAS, SZEG } from './shades';
-
+/** Metres: how far the line is seen, and how long each drawn piece of it is. */
+export const LATAS = 170;
+export const SZEG = 2;
 /** Height of the eye, and from it to the hand-car's front, in metres. */
 const SZEM = 1.7;
 const ELEJE = 2.6;

@@ -1,18 +1,12 @@
 import { isLoggedIn } from '../../foundation/client/auth';
 import { listen } from '../../foundation/events';
-import { button, element } from '../../foundation/page/element';
+import { button } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { unreadCount } from '../../game/inbox/messages';
 import { artIcon } from '../../windows/pictures';
 import { addBadge } from '../hud/badges';
 import { openPage } from '../opener';
 import './envelope.css';
-
-/** How many messages wait, on the menu's tile. */
-export function unreadBadge(): HTMLElement {
-  const n = unreadCount();
-  return element('b', { id: 'menu-msg-badge', attributes: { hidden: n === 0 } }, String(n));
-}
 
 /** The envelope among the badges, there while a message waits. */
 export function wireMailFlag(): void {
@@ -24,7 +18,6 @@ export function wireMailFlag(): void {
 
   function paintMsgBadge(): void {
     envelope.hidden = unreadCount() === 0 || !isLoggedIn();
-    document.getElementById('menu-msg-badge')?.replaceWith(unreadBadge());
   }
   listen('kestrine:messages', paintMsgBadge);
   listen('kestrine:auth', paintMsgBadge);

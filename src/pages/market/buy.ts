@@ -9,9 +9,8 @@ import { eagleLeftText } from '../../places/eagle/eagle';
 import { showNotice } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
 import { buy } from './deals';
-import { marketItems } from './door';
 import { goods, type Stall, ware } from './parts';
-import { marketMost, marketRoom, marketTotal } from './rules';
+import { marketItems, marketMost, marketRoom, marketTotal } from './rules';
 
 const MARKET_ICONS = { flask: 'elixir', plate: 'food', helm: 'mercenary', eagle: 'eagle' };
 

@@ -1,9 +1,6 @@
-import { CONFIG } from '../../foundation/config/config';
-import type { MarketItem } from '../../foundation/config/config.market';
 import { doors } from '../../windows/doors';
 import { openPage } from '../opener';
-
-export const marketItems = (): MarketItem[] => (CONFIG.market.enabled ? CONFIG.market.items : []);
+import { marketItems } from './rules';
 
 /** Opens the market to whoever lacks something. */
 export function wireMarket(): void {

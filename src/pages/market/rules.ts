@@ -1,4 +1,8 @@
+import { CONFIG } from '../../foundation/config/config';
 import type { MarketItem } from '../../foundation/config/config.market';
+
+/** What the market sells. */
+export const marketItems = (): MarketItem[] => (CONFIG.market.enabled ? CONFIG.market.items : []);
 
 /** What the player has, as far as it bounds a purchase. */
 export interface Means {

@@ -3,6 +3,7 @@ import type { ReceiveState } from '../../platform/bridge';
 import type { ApiResult, CallOptions } from '../../foundation/client/api';
 import type { NotifyPrefs } from '../../foundation/client/wire';
 import { announce } from '../../foundation/events';
+import { add } from '../../game/inbox/messages';
 import { pushKerdes } from '../greetings/push';
 import { showCredits } from './credits';
 import { fiokNyelvPotlas } from './language';
@@ -74,8 +75,10 @@ afterEach(() => {
 const entries = () =>
   ['menu-logout', 'menu-login'].map((id) => document.getElementById(id)?.checkVisibility() ?? false);
 
-test('the open menu follows a sign-out and a sign-in', () => {
+test('the open menu follows new messages, a sign-out and a sign-in', () => {
   openMenu();
+  add('msg.daily', { n: 5 });
+  expect(document.getElementById('menu-msg-badge')?.textContent).toBe('1');
   expect(entries()).toEqual([true, false]);
   for (const signedIn of [false, true]) {
     phone.signedIn = signedIn;

@@ -4,6 +4,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
 import { button, type Child, element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
+import { unreadCount } from '../../game/inbox/messages';
 import { player } from '../../game/player/player';
 import { privacyUrl, termsUrl } from '../../windows/links';
 import { artIcon, picture } from '../../windows/pictures';
@@ -13,7 +14,6 @@ import { showInventory } from '../bag/bag';
 import { missionStatus } from '../boards/badge';
 import { showMissionPanel } from '../boards/panel';
 import { showChronicle } from '../chronicle/chronicle';
-import { unreadBadge } from '../inbox/envelope';
 import { showMessages } from '../inbox/inbox';
 import { showLeaderboard } from '../leaderboard/leaderboard';
 import { showLevels } from '../levels/levels';
@@ -72,6 +72,12 @@ function head(): HTMLElement {
   );
 }
 
+/** How many messages wait, on their tile. */
+function unreadBadge(): HTMLElement {
+  const n = unreadCount();
+  return element('b', { id: 'menu-msg-badge', attributes: { hidden: n === 0 } }, String(n));
+}
+
 /** Writes which version of the game runs. */
 async function verzioSor(line: HTMLElement): Promise<void> {
   const { version, number } = CONFIG.build;
@@ -128,5 +134,6 @@ function fillMenu(): HTMLElement {
 
 export function openMenu(): void {
   const opening = menu.open({ title: t('menu.title'), content: [fillMenu()] });
-  listen('kestrine:auth', () => opening.repaint({ content: [fillMenu()] }), opening.signal);
+  for (const news of ['kestrine:auth', 'kestrine:messages'] as const)
+    listen(news, () => opening.repaint({ content: [fillMenu()] }), opening.signal);
 }

@@ -31,7 +31,7 @@ export interface GeoHelpOptions {
 
 const AFTER_LOGIN_MS = 400;
 
-const help = createWindow('geo-popup');
+const help = createWindow('geo-popup', { layer: 2 });
 /** What the window shows. */
 let shown: { reason: GeoReason; details: string } | undefined;
 /** Counts the openings and closings, so that a late answer of the platform opens nothing. */
