@@ -6,7 +6,7 @@ import { rng } from '../foundation/rng';
 import { halat } from './fishing/horgaszat';
 import * as handcar from './handcar/hajtany';
 import * as harvest from './harvest/aratas';
-import { ajandek } from './maze/labirintus';
+import { chestItem } from './maze/labirintus';
 import * as woodcut from './woodcutting/favagas';
 
 const waters: WaterKind[] = ['to', 'mocsar'];
@@ -14,7 +14,7 @@ const trees = Object.keys(CONFIG.woodcut.trees) as TreeKind[];
 const field = harvest.kezd({ eso: false, szel: 0 });
 const chase = handcar.kezd({ eso: false, seed: 1 });
 
-/** What somebody brings home who fishes all day, fells each tree, reaps, races and opens a chest, which may hold any forage. */
+/** What a day's activities bring. The chest in the maze may hold any forage. */
 function finds(seed: number): (ItemId | undefined)[] {
   const random = rng(seed);
   const fish = waters.flatMap((water) =>
@@ -25,7 +25,7 @@ function finds(seed: number): (ItemId | undefined)[] {
     harvest.zsakmany({ ...field, levagott: field.rendek }, seed),
     handcar.zsakmany(chase, seed),
   ];
-  return [...fish, ...loot.flatMap(({ targyak }) => Object.keys(targyak) as ItemId[]), ajandek(seed)];
+  return [...fish, ...loot.flatMap(({ targyak }) => Object.keys(targyak) as ItemId[]), chestItem(seed)];
 }
 
 test('whatever a bag can hold is found somewhere', () => {

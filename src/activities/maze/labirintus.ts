@@ -66,8 +66,8 @@ export function jutalom(seed: number, level: number, left: number): MazeReward {
   };
 }
 
-/** The item that a granting chest of a seed holds. */
-export function ajandek(seed: number): ItemId | undefined {
+/** Which item the chest of a seed holds, if `jutalom` grants one. */
+export function chestItem(seed: number): ItemId | undefined {
   const items = forageCatalog();
   return items[seed % items.length];
 }

@@ -12,7 +12,7 @@ import { wireMapFront } from '../../quests/front/mapfront';
 import { wireActivities } from '../activities';
 import { playByClock } from '../testing';
 import { type Direction, DIRECTIONS, hely, type MazeLayout, neighbour, turned, ut } from './grid';
-import { ajandek, labirintus, mag } from './labirintus';
+import { chestItem, labirintus, mag } from './labirintus';
 import { MazeStage } from './mazestage';
 import { CELLA } from './measures';
 
@@ -83,7 +83,7 @@ function offer(): string | undefined {
 test('a chest found on the drawn map pays once, for the day on which the torch was lit', () => {
   const key = poiKey(church);
   const maze = labirintus(key, player.level);
-  const gift = ajandek(mag(key)) ?? '';
+  const gift = chestItem(mag(key)) ?? '';
   goDown();
   const facing = follow(maze, ut(maze, maze.start, maze.kulcs, maze.ajto) ?? [], maze.startIrany);
   find('.maze-stage canvas.battle-canvas')?.dispatchEvent(new Event('webglcontextlost'));

@@ -9,7 +9,7 @@ import type { MapPlace } from '../../places/types';
 import { levelLines } from '../../quests/win';
 import { push } from '../../sync/sync';
 import {
-  ajandek,
+  chestItem,
   faklyaIdo,
   fizetMeg,
   jegyezBukas,
@@ -65,7 +65,7 @@ function takeChest(place: MapPlace, reward: MazeReward, seed: number, litAt: num
     lines.push(bonus > 0 ? t('maze.rewardBonus', { n, b: bonus, xp }) : t('maze.reward', { n, xp }));
   } else lines.push(t('maze.rewardXp', { xp }), t('maze.capped', { n: CONFIG.maze.dailyPaid }));
   const gained = player.addXp(xp, 'maze');
-  const item = paid && targy && ajandek(seed);
+  const item = paid && targy && chestItem(seed);
   if (item && add(item) > 0) lines.push(t('maze.gift', { item: itemName(item) }));
   return [...lines, ...levelLines(gained)];
 }

@@ -1,3 +1,5 @@
+import type { PlaceType } from './config.placetypes';
+
 /** What each habitat yields to a searching player. */
 // prettier-ignore
 export const FORAGE_ITEMS = {
@@ -15,7 +17,7 @@ export const FORAGE_ITEMS = {
     'asvany', 'kristaly', 'ercko', 'deneverszarny', 'barlangiGomba', 'osiCsont', 'borostyanko', 'dragako', 'osiEreklye',
   ],
   park: ['virag', 'gyogynoveny', 'makk', 'gesztenye', 'toll', 'gomba', 'mez', 'ritkaVirag', 'lohere'],
-} as const;
+} as const satisfies Partial<Record<PlaceType, readonly string[]>>;
 
 /** What no habitat yields, by the activity that brings it. */
 export const ACTIVITY_ITEMS = {
@@ -24,7 +26,9 @@ export const ACTIVITY_ITEMS = {
 } as const;
 
 /** Everything that a bag can hold, in its order. Compiler and tests name what a new item still lacks. */
-export const ITEMS = [...new Set([FORAGE_ITEMS, ACTIVITY_ITEMS].flatMap((groups) => Object.values(groups).flat()))];
+export const ITEMS: readonly ItemId[] = [
+  ...new Set([FORAGE_ITEMS, ACTIVITY_ITEMS].flatMap((groups) => Object.values(groups).flat())),
+];
 
 export type Habitat = keyof typeof FORAGE_ITEMS;
 export type ForageItem = (typeof FORAGE_ITEMS)[Habitat][number];

@@ -86,7 +86,6 @@ test.each(banks)('the %s quizzes can be asked', (_, bank) => {
   }
 });
 
-test('the legal pages say as much in every language', () => {
-  const lengths = legalPages.map(([, pages]) => Object.values(pages).map(({ parts }) => Object.keys(parts).length));
-  expect(new Set(lengths.map(String))).toEqual(new Set(['7,5']));
+test.each(legalPages)('the %s legal pages say all that they must', (_, { privacy, terms }) => {
+  expect([privacy, terms].map((page) => Object.keys(page?.parts ?? {}).length)).toEqual([7, 5]);
 });
