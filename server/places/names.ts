@@ -1,19 +1,21 @@
-import { existsSync, readFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
+import type { Locale } from '../../src/foundation/config/config.services';
+import { knownLocale } from '../accounts/texts';
 
 type Dictionary = Record<string, string>;
 
-const dictionaries = new Map<string, Dictionary>();
+const dictionaries = new Map<Locale, Dictionary>();
 
-function dictionaryOf(lang: string): Dictionary {
+function dictionaryOf(lang: Locale): Dictionary {
   const known = dictionaries.get(lang);
   if (known) return known;
   const file = new URL(`../../public/i18n/${lang}.json`, import.meta.url);
-  const dictionary = existsSync(file) ? (JSON.parse(readFileSync(file, 'utf8')) as Dictionary) : dictionaryOf('en');
+  const dictionary = JSON.parse(readFileSync(file, 'utf8')) as Dictionary;
   dictionaries.set(lang, dictionary);
   return dictionary;
 }
 
 /** What a reader calls a place: its name, or what it is. */
 export function placeName({ name, type }: { name: string; type: string }, lang: string): string {
-  return name || (dictionaryOf(lang)[`poi.${type}`] ?? type);
+  return name || (dictionaryOf(knownLocale(lang))[`poi.${type}`] ?? type);
 }

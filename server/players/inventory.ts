@@ -1,9 +1,9 @@
 import type { InventorySnapshot } from '../../src/foundation/client/wire';
-import { FISH_ITEMS, FORAGE_ITEMS, WOOD_ITEMS } from '../../src/foundation/config/config.items';
+import { ITEMS } from '../../src/foundation/config/config.items';
 import type { Game, ServerPart } from '../core/game';
 import { COUNT, text } from './fields';
 
-const ITEMS = new Set<string>([...Object.values(FORAGE_ITEMS).flat(), ...FISH_ITEMS, ...WOOD_ITEMS]);
+const KNOWN = new Set<string>(ITEMS);
 
 const COUNTERS = {
   type: 'object',
@@ -45,7 +45,7 @@ export const inventory: ServerPart = {
       const { items, spent } = request.body;
       return game.db.transaction(() => {
         for (const [item, got] of Object.entries(items)) {
-          if (!ITEMS.has(item)) continue;
+          if (!KNOWN.has(item)) continue;
           game.db.run(
             `INSERT INTO bags (account, item, got, sold) VALUES (?, ?, ?, ?)
              ON CONFLICT (account, item) DO UPDATE SET got = max(got, excluded.got), sold = max(sold, excluded.sold)`,

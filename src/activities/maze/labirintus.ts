@@ -1,8 +1,10 @@
 import { CONFIG } from '../../foundation/config/config';
 import type { MazeKind } from '../../foundation/config/config.activities';
+import type { ItemId } from '../../foundation/config/config.items';
 import type { PlaceType } from '../../foundation/config/config.placetypes';
 import { dayRecord, type DayStatus, readPlaces, statusAt, withDone, withFail } from '../../foundation/day';
 import { hash, rng } from '../../foundation/rng';
+import { forageCatalog } from '../../game/bag/inventory';
 import { rankIndex } from '../../game/player/levels';
 import { daySeed } from '../daily/day';
 import { epit } from './epit';
@@ -62,6 +64,12 @@ export function jutalom(seed: number, level: number, left: number): MazeReward {
     xp: xp[tier],
     targy: rng(hash(`labirintus|targy|${seed}`))() < itemChance,
   };
+}
+
+/** Which item the chest of a seed holds, if `jutalom` grants one. */
+export function chestItem(seed: number): ItemId | undefined {
+  const items = forageCatalog();
+  return items[seed % items.length];
 }
 
 export const allapot = (place: string, now?: number): DayStatus => statusAt(day.get(now), place, now);

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
-import { count, forageCatalog } from '../../game/bag/inventory';
+import { count } from '../../game/bag/inventory';
 import { poiKey } from '../../game/chronicle/key';
 import { player } from '../../game/player/player';
 import { showPoiPopup } from '../../places/card/card';
@@ -12,7 +12,7 @@ import { wireMapFront } from '../../quests/front/mapfront';
 import { wireActivities } from '../activities';
 import { playByClock } from '../testing';
 import { type Direction, DIRECTIONS, hely, type MazeLayout, neighbour, turned, ut } from './grid';
-import { labirintus, mag } from './labirintus';
+import { chestItem, labirintus, mag } from './labirintus';
 import { MazeStage } from './mazestage';
 import { CELLA } from './measures';
 
@@ -83,7 +83,7 @@ function offer(): string | undefined {
 test('a chest found on the drawn map pays once, for the day on which the torch was lit', () => {
   const key = poiKey(church);
   const maze = labirintus(key, player.level);
-  const gift = forageCatalog()[mag(key) % forageCatalog().length] ?? '';
+  const gift = chestItem(mag(key)) ?? '';
   goDown();
   const facing = follow(maze, ut(maze, maze.start, maze.kulcs, maze.ajto) ?? [], maze.startIrany);
   find('.maze-stage canvas.battle-canvas')?.dispatchEvent(new Event('webglcontextlost'));

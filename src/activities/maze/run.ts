@@ -1,6 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { t } from '../../foundation/text/strings';
-import { add, forageCatalog, itemName } from '../../game/bag/inventory';
+import { add, itemName } from '../../game/bag/inventory';
 import { poiKey } from '../../game/chronicle/key';
 import { add as addMessage } from '../../game/inbox/messages';
 import { player } from '../../game/player/player';
@@ -9,6 +9,7 @@ import type { MapPlace } from '../../places/types';
 import { levelLines } from '../../quests/win';
 import { push } from '../../sync/sync';
 import {
+  chestItem,
   faklyaIdo,
   fizetMeg,
   jegyezBukas,
@@ -64,8 +65,7 @@ function takeChest(place: MapPlace, reward: MazeReward, seed: number, litAt: num
     lines.push(bonus > 0 ? t('maze.rewardBonus', { n, b: bonus, xp }) : t('maze.reward', { n, xp }));
   } else lines.push(t('maze.rewardXp', { xp }), t('maze.capped', { n: CONFIG.maze.dailyPaid }));
   const gained = player.addXp(xp, 'maze');
-  const items = forageCatalog();
-  const item = items[seed % items.length];
-  if (paid && targy && item && add(item) > 0) lines.push(t('maze.gift', { item: itemName(item) }));
+  const item = paid && targy && chestItem(seed);
+  if (item && add(item) > 0) lines.push(t('maze.gift', { item: itemName(item) }));
   return [...lines, ...levelLines(gained)];
 }

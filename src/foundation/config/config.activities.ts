@@ -1,5 +1,4 @@
-import type { FishItem, WoodItem } from './config.items';
-import { WOOD_ITEMS } from './config.items';
+import { ACTIVITY_ITEMS, type FishItem } from './config.items';
 import type { PlaceType } from './config.placetypes';
 import type { Daypart, Range } from './types';
 
@@ -107,7 +106,6 @@ const trees: Record<TreeKind, { chops: number; chance: number; gold: number; xp:
 };
 
 const woodcutTypes: PlaceType[] = ['forest'];
-const woodcutItems: readonly WoodItem[] = WOOD_ITEMS;
 
 export const WOODCUT = {
   enabled: true,
@@ -121,7 +119,7 @@ export const WOODCUT = {
   speedUp: 0.08,
   rain: { speed: 1.2, gold: 0.85 },
   loot: { tuzifa: [2, 3] as Range, gyanta: 0.5, tolgyronk: 0.35, madarfeszek: 0.1, quick: 1, perfect: 1.5 },
-  items: woodcutItems,
+  items: ACTIVITY_ITEMS.woodcut,
   art: {
     hatter: 'icons/favagas/tisztas',
     fejsze: 'icons/favagas/fejsze.webp',

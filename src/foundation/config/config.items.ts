@@ -1,4 +1,6 @@
-/** What each habitat yields to a searching player. The game server knows the same items. */
+import type { PlaceType } from './config.placetypes';
+
+/** What each habitat yields to a searching player. */
 // prettier-ignore
 export const FORAGE_ITEMS = {
   forest: [
@@ -15,24 +17,21 @@ export const FORAGE_ITEMS = {
     'asvany', 'kristaly', 'ercko', 'deneverszarny', 'barlangiGomba', 'osiCsont', 'borostyanko', 'dragako', 'osiEreklye',
   ],
   park: ['virag', 'gyogynoveny', 'makk', 'gesztenye', 'toll', 'gomba', 'mez', 'ritkaVirag', 'lohere'],
+} as const satisfies Partial<Record<PlaceType, readonly string[]>>;
+
+/** What no habitat yields, by the activity that brings it. */
+export const ACTIVITY_ITEMS = {
+  fishing: ['keszeg', 'ponty', 'sullo', 'csuka', 'aranyhal', 'compo', 'karasz', 'harcsa', 'lapiPoc'],
+  woodcut: ['tuzifa', 'gyanta', 'tolgyronk', 'madarfeszek'],
 } as const;
 
-export const FISH_ITEMS = [
-  'keszeg',
-  'ponty',
-  'sullo',
-  'csuka',
-  'aranyhal',
-  'compo',
-  'karasz',
-  'harcsa',
-  'lapiPoc',
-] as const;
-
-export const WOOD_ITEMS = ['tuzifa', 'gyanta', 'tolgyronk', 'madarfeszek'] as const;
+/** Everything that a bag can hold, in its order. Compiler and tests name what a new item still lacks. */
+export const ITEMS: readonly ItemId[] = [
+  ...new Set([FORAGE_ITEMS, ACTIVITY_ITEMS].flatMap((groups) => Object.values(groups).flat())),
+];
 
 export type Habitat = keyof typeof FORAGE_ITEMS;
 export type ForageItem = (typeof FORAGE_ITEMS)[Habitat][number];
-export type FishItem = (typeof FISH_ITEMS)[number];
-export type WoodItem = (typeof WOOD_ITEMS)[number];
-export type ItemId = ForageItem | FishItem | WoodItem;
+export type ActivityItem = (typeof ACTIVITY_ITEMS)[keyof typeof ACTIVITY_ITEMS][number];
+export type FishItem = (typeof ACTIVITY_ITEMS.fishing)[number];
+export type ItemId = ForageItem | ActivityItem;

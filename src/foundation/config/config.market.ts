@@ -1,5 +1,5 @@
 import type english from '../../../public/i18n/en.json';
-import type { ItemId } from './config.items';
+import type { ActivityItem, ItemId } from './config.items';
 import type { Range } from './types';
 
 type MarketText = Extract<keyof typeof english, `market.${string}`>;
@@ -64,8 +64,8 @@ const items: MarketItem[] = [
   },
 ];
 
-/** Coins paid for an item of its own worth; every other item sells between `min` and `max`. */
-const bands: Partial<Record<ItemId, Range>> = {
+/** Coins paid for an item of its own worth; what else is foraged sells between `min` and `max`. */
+const bands: Record<ActivityItem, Range> & Partial<Record<ItemId, Range>> = {
   keszeg: [1, 3],
   ponty: [2, 5],
   sullo: [4, 7],

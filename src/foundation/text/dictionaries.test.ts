@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { CONFIG, type QuizBank } from '../config/config';
+import { ITEMS } from '../config/config.items';
 import { ragoz } from './ragok';
 
 type LegalTexts = Record<string, { title: string; intro: string; parts: Record<string, string> }>;
@@ -20,9 +21,17 @@ const english = new Map(dictionaries).get('en') ?? {};
 
 const placeholders = (text = '') => new Set(Array.from(text.matchAll(/\{(\w+)/g), ([, name]) => name));
 
+test.each([
+  ['dictionary', dictionaries],
+  ['quizzes', banks],
+  ['legal pages', legalPages],
+])('every language that the game offers has its %s', (_, files) => {
+  expect(files.map(([code]) => code)).toEqual(CONFIG.i18n.locales.toSorted());
+});
+
 test.each(dictionaries)('the %s dictionary fits the English one', (code, texts) => {
   expect(Object.keys(texts)).toEqual(Object.keys(english));
-  const forms = ['cs', 'pl', 'sk'].includes(code) ? 3 : 2;
+  const forms = new Intl.PluralRules(code).resolvedOptions().pluralCategories.includes('few') ? 3 : 2;
   for (const [key, text] of Object.entries(texts)) {
     expect(text.trim(), key).not.toBe('');
     expect([1, forms], key).toContain(text.split('|').length);
@@ -34,11 +43,11 @@ test.each(dictionaries)('the %s dictionary fits the English one', (code, texts) 
 });
 
 test('everything that the settings name has a text', () => {
-  const { poi, enemyPool, enemies, forage, fishing, woodcut, progress, market, quests } = CONFIG;
+  const { poi, enemyPool, enemies, progress, market, quests } = CONFIG;
   const named = {
     poi: Object.keys(poi.types).flatMap((type) => [type, `${type}.desc.1`]),
     foe: Object.values(enemyPool).flat(),
-    item: [...Object.values(forage.items).flat(), ...Object.keys(fishing.fish), ...woodcut.items],
+    item: ITEMS,
     'quest.quiz': Object.keys(enemyPool),
     'quest.kind': Object.values(quests.defs).map(({ kind }) => kind),
     'riddle.sym': quests.riddle.symbols,
@@ -66,7 +75,7 @@ function repeated(texts: readonly string[]): string[] {
 }
 
 test.each(banks)('the %s quizzes can be asked', (_, bank) => {
-  expect(Object.keys(bank)).toEqual(['nature', 'history', 'faith', 'culture', 'health', 'civic']);
+  expect(Object.keys(bank)).toEqual(Object.keys(CONFIG.enemyPool));
   const questions = Object.values(bank).flat();
   expect(Object.values(bank).map(({ length }) => length)).toEqual(Array(6).fill(305));
   expect(repeated(questions.map(({ q }) => q))).toEqual([]);
@@ -77,8 +86,6 @@ test.each(banks)('the %s quizzes can be asked', (_, bank) => {
   }
 });
 
-test('the legal pages say as much in every language', () => {
-  const lengths = legalPages.map(([, pages]) => Object.values(pages).map(({ parts }) => Object.keys(parts).length));
-  expect(new Set(legalPages.map(([code]) => code))).toEqual(new Set(CONFIG.i18n.locales));
-  expect(new Set(lengths.map(String))).toEqual(new Set(['7,5']));
+test.each(legalPages)('the %s legal pages say all that they must', (_, { privacy, terms }) => {
+  expect([privacy, terms].map((page) => Object.keys(page?.parts ?? {}).length)).toEqual([7, 5]);
 });

@@ -26,11 +26,11 @@ afterEach(() => {
 });
 
 test.each([
-  ['the first preferred language that the game speaks', ['pt-BR', 'de-AT', 'fr'], {}, 'de'],
+  ['the first preferred language that the game speaks', ['la-VA', 'de-AT', 'fr'], {}, 'de'],
   ['in any case', ['EN'], {}, 'en'],
-  ['English otherwise', ['pt'], {}, 'en'],
+  ['English otherwise', ['la'], {}, 'en'],
   ['the player’s choice first', ['de'], { stored: 'sk' }, 'sk'],
-  ['a stored code that isn’t listed counts for nothing', ['de'], { stored: 'pt' }, 'de'],
+  ['a stored code that isn’t listed counts for nothing', ['de'], { stored: 'la' }, 'de'],
   ['the setting before the device', ['fr'], { setting: 'de' }, 'de'],
   ['the player’s choice before the setting', ['fr'], { setting: 'de', stored: 'it' }, 'it'],
 ] as const)('language: %s', (_, preferred, { stored, setting }: { stored?: string; setting?: 'de' }, language) => {

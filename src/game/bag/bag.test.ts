@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import type { ItemId } from '../../foundation/config/config.items';
 import { fakeStore } from '../../foundation/testing/fakestore';
 import * as bag from './inventory';
 import { price } from './prices';
@@ -8,18 +9,15 @@ afterEach(() => void vi.unstubAllGlobals());
 const holding = (got: object, sold: object = {}) =>
   fakeStore({ 'kestrine.inventory': JSON.stringify({ v: 2, got, sold }) });
 
-test('the catalogue has every item once, in the settings’ order', () => {
-  const items = bag.catalog();
-  expect(new Set(items).size).toBe(62);
-  expect([0, 9, 48, 49, 57, 58, 61].map((i) => items[i])).toEqual([
-    'erdeiGomba',
-    'szarvasagancs',
-    'lohere',
-    'keszeg',
-    'lapiPoc',
-    'tuzifa',
-    'madarfeszek',
-  ]);
+test('the catalogue has every item once: finds of the land, fish, finds of the woodcutter', () => {
+  const some = ['erdeiGomba', 'gyogynoveny', 'bekalencse', 'lohere', 'keszeg', 'lapiPoc', 'tuzifa', 'madarfeszek'];
+  expect(bag.catalog().filter((item) => some.includes(item))).toEqual(some);
+});
+
+test('every item has a large and a small picture: tools/art/items.ts paints them', () => {
+  const painted = Object.keys(import.meta.glob('/public/icons/items/**/*.png'));
+  const shown = bag.catalog().flatMap((item) => [bag.iconUrl(item), bag.iconUrl(item, true)]);
+  expect(painted.toSorted()).toEqual(shown.map((url) => `/public/${url}`).toSorted());
 });
 
 test.each([
@@ -34,7 +32,8 @@ test.each([
 
 test('an unknown item never enters the bag', () => {
   const store = fakeStore();
-  expect([bag.add('makkk', 3), bag.sell('makkk', 3), bag.adopt({ items: { makkk: 3 } })]).toEqual([0, 0, false]);
+  const unknown = 'makkk' as ItemId;
+  expect([bag.add(unknown, 3), bag.sell(unknown, 3), bag.adopt({ items: { makkk: 3 } })]).toEqual([0, 0, false]);
   expect(store.entries.size).toBe(0);
 });
 

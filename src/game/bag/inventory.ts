@@ -1,6 +1,6 @@
 import type { InventorySnapshot } from '../../foundation/client/wire';
 import { CONFIG } from '../../foundation/config/config';
-import type { FishItem, ForageItem, ItemId } from '../../foundation/config/config.items';
+import { type ForageItem, type ItemId, ITEMS } from '../../foundation/config/config.items';
 import { asCounts, isRecord, storedRecord } from '../../foundation/stored';
 import { LOCALE, t } from '../../foundation/text/strings';
 
@@ -37,11 +37,9 @@ const pieces = (n: number) => Math.max(1, Math.round(n) || 1);
 export const forageCatalog = (): ForageItem[] => [...new Set(Object.values(CONFIG.forage.items).flat())];
 
 /** Every item that a bag can hold. */
-export const catalog = (): ItemId[] => [
-  ...new Set([...forageCatalog(), ...(Object.keys(CONFIG.fishing.fish) as FishItem[]), ...CONFIG.woodcut.items]),
-];
+export const catalog = (): readonly ItemId[] => ITEMS;
 
-export const known = (key: string): key is ItemId => (catalog() as string[]).includes(key);
+export const known = (key: string): key is ItemId => catalog().some((item) => item === key);
 
 export const itemName = (key: ItemId): string => t(`item.${key}`);
 
@@ -71,12 +69,12 @@ function grow(counter: 'got' | 'sold', key: ItemId, n: number): InventoryState {
 }
 
 /** The count held afterwards; 0 for an item that none is. */
-export function add(key: string, n = 1): number {
+export function add(key: ItemId, n = 1): number {
   return known(key) ? held(grow('got', key, pieces(n)), key) : 0;
 }
 
 /** The pieces really sold: only these may be paid for. */
-export function sell(key: string, n = 1): number {
+export function sell(key: ItemId, n = 1): number {
   if (!known(key)) return 0;
   const sold = Math.min(count(key), pieces(n));
   if (sold > 0) grow('sold', key, sold);

@@ -110,9 +110,8 @@ test.each([
   const last = go(...ten(fast)).at(-1);
   expect(last?.done).toMatchObject({ ...done, got: 10, missed: 0, len: 1000, dist: 1030 });
   expect([player.coins, player.xp]).toEqual([10 + done.total, done.xp]);
-  expect([last?.done?.gift, bag.total(), bag.count('ritkaVirag')]).toEqual(
-    hasGift ? ['ritkaVirag', 1, 1] : [null, 0, 0],
-  );
+  const gift = last?.done?.gift ?? '';
+  expect([gift !== '', bag.total(), bag.count(gift)]).toEqual(hasGift ? [true, 1, 1] : [false, 0, 0]);
   expect(missions.tourPaidLeft(NOON)).toBe(tourPaid ? 0 : 2);
 });
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
+import { rng } from '../../foundation/rng';
 import { clearStored } from '../../foundation/stored';
 import { fakeServer } from '../../foundation/testing/fakeserver';
 import { fakeStore, type FakeStore } from '../../foundation/testing/fakestore';
@@ -69,10 +70,9 @@ test('a point is searched until its last find, then leaves the others where they
   if (!first || !second) throw new Error('Two points were expected.');
 
   // The lowest numbers give the first item at the start of each slice of the time.
-  const finds = [6000, 104_000, 202_000].map((at) => ({ item: 'erdeiGomba', at }));
+  const finds = [6000, 104_000, 202_000].map((at) => ({ item: CONFIG.forage.items.forest[0], at }));
   expect(forage.plan(first, () => 0)).toEqual({ ms: 300_000, finds });
-  // 7 common items weigh 7, 3 rare ones 0.75: 0.66 of it lies just behind the first 5.
-  expect(forage.plan(first, () => 0.66).finds[0]).toEqual({ item: 'ritkaLevel', at: 70_680 });
+  expect(forage.plan(first, () => 0.66).finds[0]?.at).toBe(70_680);
 
   expect(forage.take(first, 'makk')).toMatchObject({ item: 'makk' });
   expect([forage.taken(first), forage.plan(first).finds.length]).toEqual([1, 2]);
@@ -81,6 +81,14 @@ test('a point is searched until its last find, then leaves the others where they
   expect([forage.exhaust(first), forage.exhaust(first), forage.isPicked(first.key)]).toEqual([true, false, true]);
   expect(forage.points(forest(7), NIGHT)).toEqual([second]);
   expect(forage.points(forest(7), NIGHT + 1)).toHaveLength(2);
+});
+
+test('a rare item is found a quarter as often as a common one', () => {
+  const random = rng(1);
+  const point = { key: 'f', place: 'forest' } as const;
+  const found = Array.from({ length: 8000 }, () => forage.plan(point, random).finds.map(({ item }) => item)).flat();
+  const often = (wanted: string) => found.filter((item) => item === wanted).length;
+  expect(often('ritkaLevel') / often('makk')).toBeCloseTo(0.25, 1);
 });
 
 /** Statues every 190 metres from west to east and 280 from south to north. */
