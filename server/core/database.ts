@@ -3,6 +3,7 @@ import { uptime } from 'node:os';
 import { dirname } from 'node:path';
 import sqlite from 'node-sqlite3-wasm';
 import { Refusal } from './refusal';
+import { StartError } from './run';
 
 export type Value = string | number | null | Uint8Array;
 export type Row = Record<string, Value>;
@@ -61,7 +62,7 @@ function isInUse(note: string): boolean {
 function takeOver(file: string): void {
   const note = `${file}.owner`;
   if (existsSync(note)) {
-    if (isInUse(note)) throw new Error(`${file} is in use by another server; ${note} has its process id.`);
+    if (isInUse(note)) throw new StartError(`${file} is in use by another server; ${note} has its process id.`);
     rmSync(`${file}.lock`, { recursive: true, force: true });
   }
   writeFileSync(note, `${process.pid} ${startOf(process.pid)}`);

@@ -1,4 +1,5 @@
-import { StartError } from './settings';
+/** What whoever starts a server can put right; the message says how. */
+export class StartError extends Error {}
 
 /** Opens a server from the command line. Ctrl+C closes it; what its owner can put right is told in a sentence. */
 export async function run(open: () => Promise<{ close(): PromiseLike<unknown> }>): Promise<void> {

@@ -3,11 +3,9 @@ import { isIP } from 'node:net';
 import { join } from 'node:path';
 import { PUBLIC_WEATHER } from '../../src/foundation/config/deployment';
 import type { Settings } from './game';
+import { StartError } from './run';
 
 type Env = NodeJS.ProcessEnv;
-
-/** What whoever starts a server can put right; the message says how. */
-export class StartError extends Error {}
 
 /** The setting as it was given; an empty value counts as none. One that can't be meant would do nothing, unnoticed. */
 function given(env: Env, name: string, expected: string, fits: (value: string) => boolean): string | undefined {

@@ -13,7 +13,7 @@ import { natHaptika, type Patterns, type VibrationDriver, webVibration } from '.
 export { type GeoPosition, type PlatformName, quietly, type ReceiveState } from './bridge';
 export { onForeground } from './foreground';
 export type { GeoError, GeolocationService, GeoOptions } from './geolocation';
-export type { Ero, Tipus, VibrationDriver } from './vibration';
+export type { ImpactStrength, FeedbackKind, VibrationDriver } from './vibration';
 export { nativ, natGeolocation, natHaptika, nev };
 
 /** Whether the app's files are kept for offline use by the page; the installed app carries them itself. */

@@ -1,14 +1,14 @@
 import { type HapticsPlugin, quietly } from './bridge';
 
-export type Ero = 'konnyu' | 'kozepes' | 'eros' | 'dobbanas' | 'dobbanasHalk';
-export type Tipus = 'siker' | 'figyelem' | 'hiba';
+export type ImpactStrength = 'konnyu' | 'kozepes' | 'eros' | 'dobbanas' | 'dobbanasHalk';
+export type FeedbackKind = 'siker' | 'figyelem' | 'hiba';
 
 /** Vibration is decoration: no call of a driver ever fails. */
 export interface VibrationDriver {
   /** True for the phone's own haptics, false for the browser's vibration. */
   nativ: boolean;
-  impact(ero: Ero): void;
-  ertesites(tipus: Tipus): void;
+  impact(ero: ImpactStrength): void;
+  ertesites(tipus: FeedbackKind): void;
   /** A rhythm in milliseconds: vibrate, pause, vibrate, … */
   minta(lepesek: readonly number[]): void;
 }
@@ -22,9 +22,12 @@ const NAT_ERO = {
   eros: 'HEAVY',
   dobbanas: 'LIGHT',
   dobbanasHalk: 'LIGHT',
-} as const satisfies Record<Ero, string>;
+} as const satisfies Record<ImpactStrength, string>;
 
-const NAT_TIPUS = { siker: 'SUCCESS', figyelem: 'WARNING', hiba: 'ERROR' } as const satisfies Record<Tipus, string>;
+const NAT_TIPUS = { siker: 'SUCCESS', figyelem: 'WARNING', hiba: 'ERROR' } as const satisfies Record<
+  FeedbackKind,
+  string
+>;
 
 export function natHaptika(H: HapticsPlugin): VibrationDriver {
   let rhythm: ReturnType<typeof setTimeout>[] = [];

@@ -9,4 +9,4 @@ export const artIcon = (name: string, classes = ''): HTMLImageElement =>
   picture(`${name}.webp`, { class: `art-ico ${classes}`.trim() });
 
 /** The quill behind a value that can be edited. */
-export const szerkIkon = (): HTMLImageElement => picture('riddle/small/toll.png', { class: 'szerk-ico' });
+export const editIcon = (): HTMLImageElement => picture('riddle/small/toll.png', { class: 'szerk-ico' });

@@ -89,7 +89,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
     keys,
     free: true,
     build: (box) =>
-      new FishStage(box, { viz, napszak, esik: luck === 'eso', hatter: inLight(art[viz], napszak), uszo: art.uszo }),
+      new FishStage(box, { viz, napszak, raining: luck === 'eso', hatter: inLight(art[viz], napszak), uszo: art.uszo }),
     begin() {
       const { signal } = run;
       window.addEventListener('keyup', ({ key: up }) => up in keys && release(), { signal });

@@ -16,7 +16,7 @@ const { clamp, lerp, smoothstep } = MathUtils;
 export interface FishView {
   viz: WaterKind;
   napszak: Daypart;
-  esik: boolean;
+  raining: boolean;
   /** Addresses of the pictures. */
   hatter: string;
   uszo: string;
@@ -62,13 +62,13 @@ export class FishStage extends Szinpad2D {
   private at = 0;
   private uszo: Picture | undefined;
   private hal: Picture | undefined;
-  private halCim = '';
+  private fishAddress = '';
 
   private rod = new Rod(1, 1);
   private lake: Lake = { W: 1, H: 1, top: 0 };
   /** Where the float rests on the water, and its height. */
   private readonly cel: Point = { x: 0, y: 0 };
-  private magas = 28;
+  private floatHeight = 28;
 
   private readonly uszoPos: Point = { x: 0, y: 0 };
   /** Where it hangs from the rod, and where the line is tied to it. */
@@ -80,7 +80,7 @@ export class FishStage extends Szinpad2D {
   private readonly halPos: Point = { x: 0, y: 0 };
   private halHonnan: Point = this.halPos;
   /** Where it swims to: −1 is left, 1 is right. */
-  private halMerre = 1;
+  private fishHeading = 1;
   /** Seconds left of a nibble, and until the next ring that comes by itself. */
   private csipIdo = 0;
   private kovGyuru = 0;
@@ -140,20 +140,20 @@ export class FishStage extends Szinpad2D {
     this.halHonnan = { ...this.halPos };
     this.feszes = 0;
     this.hal = undefined;
-    this.halCim = address;
+    this.fishAddress = address;
     this.allit('kifog');
     this.water.splash(this.halHonnan, 18);
     this.water.ring(this.halHonnan, 1.6);
     this.load(address, (picture) => {
-      if (address === this.halCim) this.hal = szinez(picture, this.view.napszak);
+      if (address === this.fishAddress) this.hal = szinez(picture, this.view.napszak);
     });
   }
 
-  protected elhelyez(): void {
+  protected arrange(): void {
     const { W, H, fit, view, cel } = this;
     const { fy } = SHORES[view.viz];
     this.rod = new Rod(W, H);
-    this.magas = clamp(0.085 * H, 28, 68);
+    this.floatHeight = clamp(0.085 * H, 28, 68);
     this.lake = { W, H, top: fit.y(fy + 0.02) };
     cel.x = 0.44 * W;
     cel.y = Math.max(Math.min(fit.y(fy + 0.3), 0.74 * H), this.lake.top + 0.14 * H);
@@ -169,7 +169,7 @@ export class FishStage extends Szinpad2D {
     this.moveFloat();
     this.moveFish();
     if (hatter && this.isLively) shimmer(pen, hatter, fit, lake, this.t);
-    if (view.esik) this.drawRainfall(pen, dt);
+    if (view.raining) this.drawRainfall(pen, dt);
     if (this.allapot === 'faraszt') this.drawHooked(pen);
     water.drawRings(pen, dt);
     const end = this.drawFloat(pen);
@@ -190,8 +190,8 @@ export class FishStage extends Szinpad2D {
   }
 
   private drawHooked(pen: CanvasRenderingContext2D): void {
-    const { halPos, halMerre, ero, W, H, t } = this;
-    drawShadow(pen, halPos, (0.12 + 0.14 * ero) * Math.min(W, H), halMerre, t);
+    const { halPos, fishHeading, ero, W, H, t } = this;
+    drawShadow(pen, halPos, (0.12 + 0.14 * ero) * Math.min(W, H), fishHeading, t);
   }
 
   /** How far the tip of the rod is pulled aside. */
@@ -237,7 +237,7 @@ export class FishStage extends Szinpad2D {
     const swing = (0.12 + 0.16 * ero) * W;
     halPos.x = cel.x + free * swing * (0.7 * Math.sin(1.15 * t) + 0.3 * Math.sin(2.6 * t + 1));
     halPos.y = cel.y + free * 0.03 * H * Math.sin(0.8 * t);
-    this.halMerre = clamp(1.3 * (Math.cos(1.15 * t) + Math.cos(2.6 * t + 1)), -1, 1);
+    this.fishHeading = clamp(1.3 * (Math.cos(1.15 * t) + Math.cos(2.6 * t + 1)), -1, 1);
     if (allapot === 'faraszt') this.ripple(halPos, 0.25 + 0.3 * feszes, 0.22 + 0.2 * (1 - feszes));
   }
 
@@ -249,28 +249,28 @@ export class FishStage extends Szinpad2D {
 
   /** Gives where the line ends: at the float, or at the fish that pulled it under. */
   private drawFloat(pen: CanvasRenderingContext2D): Point {
-    const { allapot, at, uszo, uszoPos, halPos, tie, magas, csipIdo } = this;
+    const { allapot, at, uszo, uszoPos, halPos, tie, floatHeight, csipIdo } = this;
     const isUnder = allapot === 'faraszt' || (allapot === 'kapas' && at >= SINK);
     if (isUnder) return halPos;
     if (!uszo || allapot === 'kifog') return uszoPos;
     const sunk = allapot === 'kapas' ? (at / SINK) * FLOAT.water : 0.14 * Math.sin(Math.PI * (1 - csipIdo / NIBBLE));
-    const wide = (magas * uszo.width) / uszo.height;
+    const wide = (floatHeight * uszo.width) / uszo.height;
     const left = uszoPos.x - wide / 2;
-    const top = uszoPos.y + (sunk - FLOAT.water) * magas;
+    const top = uszoPos.y + (sunk - FLOAT.water) * floatHeight;
     if (allapot === 'uszik' || allapot === 'kapas') {
       // What is under water only shimmers through.
       pen.globalAlpha = 0.22;
-      pen.drawImage(uszo, left, top, wide, magas);
+      pen.drawImage(uszo, left, top, wide, floatHeight);
       pen.globalAlpha = 1;
       pen.save();
       pen.beginPath();
       pen.rect(left, top, wide, uszoPos.y - top);
       pen.clip();
-      pen.drawImage(uszo, left, top, wide, magas);
+      pen.drawImage(uszo, left, top, wide, floatHeight);
       pen.restore();
-    } else pen.drawImage(uszo, left, top, wide, magas);
+    } else pen.drawImage(uszo, left, top, wide, floatHeight);
     tie.x = uszoPos.x;
-    tie.y = top + FLOAT.tie * magas;
+    tie.y = top + FLOAT.tie * floatHeight;
     return tie;
   }
 

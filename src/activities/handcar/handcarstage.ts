@@ -41,7 +41,7 @@ const KELLEK_M: Record<Prop, number> = { fenyofa: 8, lombosfa: 7, bokor: 1.3, sz
 /** Metres between the mileposts, and how far each thing stands from the line. */
 const MILE = { every: 25, lat: 2.3 };
 const STAND = { before: 3, lat: 2.4 };
-const CSILLE_M = 1.3;
+const WAGON_M = 1.3;
 /** Metres over which things come out of the haze. */
 const FADE = [120, 165] as const;
 /** The picture may shake by so much. */
@@ -139,7 +139,7 @@ export class HandcarStage extends Szinpad2D {
     return [...props, ...stands, ...posts].toSorted((a, b) => a.s - b.s);
   }
 
-  protected elhelyez(): void {
+  protected arrange(): void {
     this.view.fit(this.W, this.H);
     this.shades = undefined;
     this.far = this.korkep && this.shrunk(this.korkep);
@@ -244,7 +244,7 @@ export class HandcarStage extends Szinpad2D {
     const { view, run, csille } = this;
     const { sw } = run;
     const metre = view.scale(sw);
-    const [wide, high] = [CSILLE_M * metre, (CSILLE_M * metre * (csille?.height ?? 4)) / (csille?.width ?? 5)];
+    const [wide, high] = [WAGON_M * metre, (WAGON_M * metre * (csille?.height ?? 4)) / (csille?.width ?? 5)];
     const jolt = run.allapot === 'elkapta' ? 0 : 0.012 * metre * Math.sin(23 * this.t);
     const [x, y] = [view.x(sw, this.latOf(sw, 'csille')), view.y(sw) + jolt];
     pen.globalAlpha = 1 - smoothstep(view.depth(sw), ...FADE);

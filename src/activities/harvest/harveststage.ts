@@ -81,7 +81,7 @@ export class HarvestStage extends Szinpad2D {
     this.kevek ??= 0;
   }
 
-  protected elhelyez(): void {
+  protected arrange(): void {
     const { W, H } = this;
     this.bh = Math.max(110, 0.42 * H);
     this.alap = H + 0.03 * this.bh;

@@ -49,7 +49,7 @@ export class ChopStage extends Szinpad2D {
   private readonly specks: Specks;
   private torzs: Picture = plainTrunk();
   /** The same with its notch. */
-  private vagott: Picture = this.torzs;
+  private cutTrunk: Picture = this.torzs;
   private fejsze: Picture | undefined;
 
   /** In the trunk's picture, at the height of the cut. */
@@ -87,7 +87,7 @@ export class ChopStage extends Szinpad2D {
     this.dol ??= { t: 0, kesz, landed: false };
   }
 
-  protected elhelyez(): void {
+  protected arrange(): void {
     const { W, H, torzs, trunk } = this;
     this.alj = clamp(this.fit.y(FOOT), 0.8 * H, 0.93 * H);
     // It must reach past the top of the picture.
@@ -108,7 +108,7 @@ export class ChopStage extends Szinpad2D {
     const { torzs, trunk, edges, daypart } = this;
     const k = trunk.width / torzs.width;
     const depth = notchDepth(edges, this.melyseg);
-    this.vagott = notched(torzs, (this.cy - trunk.y) / k, edges.right, depth, daypart);
+    this.cutTrunk = notched(torzs, (this.cy - trunk.y) / k, edges.right, depth, daypart);
     this.depth = depth * k;
   }
 
@@ -186,7 +186,7 @@ export class ChopStage extends Szinpad2D {
   private drawTrunk(pen: CanvasRenderingContext2D): void {
     const { x, y, width, height } = this.trunk;
     const shiver = 3 * this.rezg * Math.sin(70 * this.t);
-    pen.drawImage(this.vagott, x + shiver, y, width, height);
+    pen.drawImage(this.cutTrunk, x + shiver, y, width, height);
   }
 
   /** The axe turns about the hand, which is below the picture to the right. */

@@ -23,12 +23,12 @@ export function vagas(R: GeoBBox, line: LonLat[]): CoastPiece[] {
     const [t0, t1] = span;
     if (!piece) {
       const start = t0 > 0 ? metszet(R, a, b, t0) : a;
-      piece = { pts: [start], eleje: hataron(R, start), vege: false, zart: false };
+      piece = { pts: [start], eleje: isOnBorder(R, start), vege: false, zart: false };
       pieces.push(piece);
     }
     const end = t1 < 1 ? metszet(R, a, b, t1) : b;
     if (!egyezik(pointAt(piece.pts, -1), end)) piece.pts.push(end);
-    piece.vege = t1 < 1 || hataron(R, end);
+    piece.vege = t1 < 1 || isOnBorder(R, end);
     if (t1 < 1) piece = null;
   }
   return pieces.filter((p) => p.pts.length > 1);
@@ -71,7 +71,7 @@ function snap(value: number, min: number, max: number): number {
   return value > max - EPS ? max : value;
 }
 
-function hataron(R: GeoBBox, [lon, lat]: LonLat): boolean {
+function isOnBorder(R: GeoBBox, [lon, lat]: LonLat): boolean {
   return (
     Math.abs(lon - R.minLon) <= EPS ||
     Math.abs(lon - R.maxLon) <= EPS ||

@@ -7,7 +7,7 @@ import { enabled } from '../../game/missions/settings';
 import type { ActiveMission } from '../../game/missions/state';
 import { onChange } from '../../game/missions/store';
 import { addBadge } from '../hud/badges';
-import { kuldArt } from './drop';
+import { missionArt } from './drop';
 import { REPAINT_MS } from './front';
 import { kuldAllas, showMissionPanel } from './panel';
 import { progressOf } from './row';
@@ -22,7 +22,7 @@ export const missionStatus = (): HTMLElement => element('small', { id: 'menu-mis
 /** Shows the taken mission's progress on the map. */
 export function wireBadge(): void {
   const progress = element('span', { id: 'mission-progress' });
-  const badge = button([kuldArt(), progress], showMissionPanel, { id: 'mission-badge' });
+  const badge = button([missionArt(), progress], showMissionPanel, { id: 'mission-badge' });
   addBadge(badge);
   let before: ActiveMission | null = null;
 

@@ -7,7 +7,7 @@ import { picture } from '../../windows/pictures';
 import { flash } from '../../windows/status';
 
 /** The picture of everything that has to do with missions. */
-export const kuldArt = (): HTMLImageElement => picture('poi/kuldetes.png');
+export const missionArt = (): HTMLImageElement => picture('poi/kuldetes.png');
 
 function dropMission(): void {
   if (!drop()) return;

@@ -7,7 +7,7 @@ import { poiLabel } from '../../places/look';
 import { tablaFajta } from '../../places/made/boards';
 import { showOnMap } from '../../places/pins/spot';
 import { showNotice, type NoticeAction } from '../../windows/notice/notice';
-import { kuldArt, missionDropAsk } from './drop';
+import { missionArt, missionDropAsk } from './drop';
 import { progressOf, rewardNow } from './row';
 import { canPlay, fixIndit, tablaMegnyit } from './start';
 
@@ -64,7 +64,7 @@ function none() {
 /** Tells how the taken mission stands and leads on from there, or to a board where one can be taken. */
 export function showMissionPanel(): void {
   const mission = active();
-  showNotice({ art: kuldArt(), parazs: 'kek', keepPoi: true, ...(mission ? taken(mission) : none()) });
+  showNotice({ art: missionArt(), parazs: 'kek', keepPoi: true, ...(mission ? taken(mission) : none()) });
 }
 
 /** The taken mission in one line. */

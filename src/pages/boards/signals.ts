@@ -10,7 +10,7 @@ import { push } from '../../sync/sync';
 import { joinLine } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
 import { flash } from '../../windows/status';
-import { kuldArt } from './drop';
+import { missionArt } from './drop';
 
 /** Completed missions that the player hasn't been told of, the oldest first. */
 const kuldKesz: MissionCompletion[] = [];
@@ -39,7 +39,7 @@ function showCompletion(): void {
   if (!completion) return;
   const { mission, capped } = completion;
   showNotice({
-    art: kuldArt(),
+    art: missionArt(),
     parazs: 'kek',
     title: t('mission.doneTitle'),
     lines: [text(mission), rewardText(mission, capped), capped ? t('mission.capped', { n: cfg().dailyRewarded }) : ''],

@@ -11,7 +11,7 @@ import type { BoardPlace } from '../../places/types';
 import { push } from '../../sync/sync';
 import { showNotice } from '../../windows/notice/notice';
 import { flash } from '../../windows/status';
-import { kuldArt } from './drop';
+import { missionArt } from './drop';
 import { fixIndit } from './start';
 
 const REFUSALS = {
@@ -51,7 +51,7 @@ function kuldTavolrol(board: BoardPlace, offer: MissionOffer): void {
     if (taken) fixIndit();
   }
   showNotice({
-    art: kuldArt(),
+    art: missionArt(),
     title: t('mission.remoteTitle'),
     lines: [text(offer), t('mission.remoteAsk', { dist: poiDistanceText(board), cost, have })],
     okLabel: t('poi.remoteNo'),

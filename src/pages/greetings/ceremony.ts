@@ -30,10 +30,10 @@ function spark(): HTMLElement {
 const crest = (rank: string): HTMLElement =>
   element(
     'div',
-    { class: 'rang-crest' },
-    element('div', { class: 'rang-wave' }),
-    picture('ui/rang-pajzs.webp', { class: 'rang-shield' }),
-    element('div', { class: 'rang-coin' }, artIcon(`ranks/${rank.replace('rank.', '')}`)),
+    { class: 'ceremony-crest' },
+    element('div', { class: 'ceremony-wave' }),
+    picture('ui/rang-pajzs.webp', { class: 'ceremony-shield' }),
+    element('div', { class: 'ceremony-coin' }, artIcon(`ranks/${rank.replace('rank.', '')}`)),
     ...Array.from({ length: SPARKS }, spark),
   );
 
@@ -43,14 +43,14 @@ function rangCeremonia({ level, rank, gift }: RankUpDetail): void {
   const go = button(t('rankup.ok'), close, { class: 'main-button' });
   const ceremony = element(
     'dialog',
-    { id: 'rang-popup', attributes: { 'aria-labelledby': 'rang-name', autofocus: true } },
-    element('div', { class: 'rang-rays' }),
-    element('p', { class: 'rang-caption' }, t('rankup.title')),
+    { id: 'rang-popup', attributes: { 'aria-labelledby': 'ceremony-name', autofocus: true } },
+    element('div', { class: 'ceremony-rays' }),
+    element('p', { class: 'ceremony-caption' }, t('rankup.title')),
     crest(rank),
-    element('h2', { id: 'rang-name' }, element('span', { class: 'rang-text' }, t(rank as TextKey))),
-    element('p', { class: 'rang-level' }, t('rankup.level', { level })),
-    gift > 0 && element('p', { class: 'rang-gift' }, artIcon('coin'), t('level.gift', { n: gift })),
-    element('div', { class: 'buttons rang-go' }, go),
+    element('h2', { id: 'ceremony-name' }, element('span', { class: 'ceremony-text' }, t(rank as TextKey))),
+    element('p', { class: 'ceremony-level' }, t('rankup.level', { level })),
+    gift > 0 && element('p', { class: 'ceremony-gift' }, artIcon('coin'), t('level.gift', { n: gift })),
+    element('div', { class: 'buttons ceremony-go' }, go),
   );
 
   function close(): void {

@@ -6,7 +6,7 @@ import { t } from '../../foundation/text/strings';
 import { avatarUrl } from '../../game/avatar/avatar';
 import { summary } from '../../game/chronicle/queries';
 import { player } from '../../game/player/player';
-import { szerkIkon } from '../../windows/pictures';
+import { editIcon } from '../../windows/pictures';
 import { showNameEditor } from '../account/editor/name';
 import { accountBlock } from '../account/editor/rows';
 import { paintHpBar } from '../hud/health';
@@ -33,7 +33,7 @@ function pictureButton() {
 /** The button that shows the name and changes it. */
 function nameButton() {
   const text = element('span');
-  const made = button([text, szerkIkon()], showNameEditor, { id: 'profile-name' });
+  const made = button([text, editIcon()], showNameEditor, { id: 'profile-name' });
   return { made, paint: (name: string) => (text.textContent = name) };
 }
 

@@ -17,7 +17,7 @@ import { flash } from '../../windows/status';
 import { choose, chosenRoute, findBoot, turaAjanlat } from './offer';
 import { turaLepes } from './progress';
 import { turaMutat } from './route';
-import { turaArt } from './windows';
+import { tourArt } from './windows';
 import { turaHely, turaHossz } from './words';
 import './card.css';
 
@@ -35,7 +35,7 @@ const line = (text: string): HTMLElement => element('p', {}, text);
 
 function tellFar(meters: number | undefined): void {
   showNotice({
-    art: turaArt(),
+    art: tourArt(),
     kind: 'bad',
     title: t('tour.farTitle'),
     lines: [t('tour.far', { m: meters === undefined ? '?' : Math.round(meters), r: tourCfg().radius })],

@@ -7,7 +7,7 @@ import { joinLine } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
 import { picture } from '../../windows/pictures';
 
-export const turaArt = (): HTMLImageElement => picture('poi/tour.png');
+export const tourArt = (): HTMLImageElement => picture('poi/tour.png');
 
 /** What finished tours have still to tell. */
 const waiting: (() => void)[] = [];
@@ -15,7 +15,7 @@ const waiting: (() => void)[] = [];
 function tellWalk({ dist, got, total: coins, xp }: TourDone, total: number): void {
   const rest = tourRestLeft();
   showNotice({
-    art: turaArt(),
+    art: tourArt(),
     title: t('tour.doneTitle'),
     lines: [
       t('tour.doneLine', { dist, got, total }),

@@ -61,11 +61,11 @@ function tooSmall(places: readonly Judged[], least: number, m: number, eps: numb
 
 /** The patch of each place. Several tiles may bring the same patch. */
 function patchesOf(places: readonly Judged[], least: number): Map<Judged, Patch> {
-  const byFolt = new Map<SurfacePatch, Patch>();
+  const bySurface = new Map<SurfacePatch, Patch>();
   const byName = new Map<string, Patch>();
   const patchOf = (place: Judged): Patch => {
     const { folt } = place;
-    const known = folt && byFolt.get(folt);
+    const known = folt && bySurface.get(folt);
     if (known) return known;
     const ring = folt?.rings[0] ?? [];
     const box = boxOf(ring.length ? ring : [[place.lon, place.lat]]);
@@ -74,7 +74,7 @@ function patchesOf(places: readonly Judged[], least: number): Map<Judged, Patch>
     const n = folt?.n ?? 1;
     const patch = byName.get(name) ?? { n, ring: ring.length < 3 ? [] : ring, box, big: n >= least, spots: [] };
     byName.set(name, patch);
-    if (folt) byFolt.set(folt, patch);
+    if (folt) bySurface.set(folt, patch);
     return patch;
   };
   return new Map(places.map((place) => [place, patchOf(place)]));

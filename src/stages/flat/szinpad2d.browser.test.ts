@@ -4,7 +4,7 @@ import { Szinpad2D } from './szinpad2d';
 
 class Probe extends Szinpad2D {
   drawn = 0;
-  protected elhelyez(): void {}
+  protected arrange(): void {}
   protected rajzol(): void {
     this.drawn += 1;
   }

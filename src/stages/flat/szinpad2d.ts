@@ -55,7 +55,7 @@ export abstract class Szinpad2D implements TrialStage {
   }
 
   /** Works out where things stand, for this size and the pictures that are there. */
-  protected abstract elhelyez(): void;
+  protected abstract arrange(): void;
 
   /** Draws what stands and moves before the land. */
   protected abstract rajzol(pen: CanvasRenderingContext2D, dt: number): void;
@@ -117,7 +117,7 @@ export abstract class Szinpad2D implements TrialStage {
     canvas.width = Math.round(this.W * this.sharpness);
     canvas.height = Math.round(this.H * this.sharpness);
     this.fit = fedes(this.W, this.H, this.ground, this.hatter);
-    this.elhelyez();
+    this.arrange();
   }
 
   dispose(): void {

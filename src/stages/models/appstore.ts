@@ -6,13 +6,13 @@ import { munkasKer } from './workerclient';
 
 let lista: Promise<Record<string, number>> | undefined;
 
-async function fetchLista(): Promise<Record<string, number>> {
+async function fetchList(): Promise<Record<string, number>> {
   const got = await munkasKer('list', {});
   return got.ok ? got.fajlok : {};
 }
 
 /** What the installed app has: file name and size in bytes. */
-export const appLista = (): Promise<Record<string, number>> => (lista ??= fetchLista());
+export const appLista = (): Promise<Record<string, number>> => (lista ??= fetchList());
 
 /** Downloads a model into the installed app. */
 export async function appLetolt(file: string): Promise<Outcome<'put'>> {

@@ -11,7 +11,7 @@ import { celebrate, oweResult } from '../tavern/ending';
 import { savedGame } from '../tavern/saved';
 import { layTable, type Table } from '../tavern/table';
 import { diceRow, scoreRow } from './board';
-import { type Dice, dobasok, ellenfelUjra, esely, fordulo, kell, osszeg, type Score, vege } from './kocka';
+import { type Dice, dieRoller, ellenfelUjra, winChance, fordulo, kell, osszeg, type Score, vege } from './kocka';
 import { DiceStage } from './kocka3d';
 import './dice.css';
 
@@ -58,7 +58,7 @@ function renderDice(host: HTMLElement, card: CardContext, mission: ActiveMission
       howTo: t('dice.howto'),
       start: t('dice.start'),
     });
-    const duel = { table, mine, theirs, roll: dobasok(forcedRolls) };
+    const duel = { table, mine, theirs, roll: dieRoller(forcedRolls) };
     for (;;) {
       showScore();
       const winner = await playRound(duel);
@@ -111,7 +111,7 @@ async function decide({ table, mine, roll }: Duel, dice: number[]): Promise<void
   const { opponent } = CONFIG.enemies.dice;
   const chosen = new Set(BOTH);
   const odds = (again: readonly number[]) =>
-    element('small', {}, t('dice.odds', { n: Math.round(100 * esely(dice, again, opponent)) }));
+    element('small', {}, t('dice.odds', { n: Math.round(100 * winChance(dice, again, opponent)) }));
   table.log(t('dice.decide', { n: osszeg(dice) }));
 
   const again = await table.choose<readonly number[]>((pick) => {

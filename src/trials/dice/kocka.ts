@@ -17,7 +17,7 @@ const FACES = [1, 2, 3, 4, 5, 6];
 export const dob = (random = Math.random): number => 1 + Math.min(5, Math.floor(random() * 6));
 
 /** Rolls one die after the other: first the values set down for a test of the game, then by chance. */
-export function dobasok(forced: readonly number[] | null, random = Math.random): () => number {
+export function dieRoller(forced: readonly number[] | null, random = Math.random): () => number {
   const left = [...(forced ?? [])];
   return () => {
     const next = left.shift();
@@ -54,7 +54,7 @@ function sums(dice: Dice, again: readonly number[]): number[] {
 }
 
 /** How likely the player takes the round by rolling these dice again; a tie is played until it is none. */
-export function esely(dice: Dice, again: readonly number[], opponent: Opponent): number {
+export function winChance(dice: Dice, again: readonly number[], opponent: Opponent): number {
   const mine = sums(dice, again);
   const odds = { won: 0, lost: 0 };
   for (const pair of FACES.flatMap((a) => FACES.map((b) => [a, b]))) {

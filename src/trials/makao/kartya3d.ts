@@ -15,7 +15,7 @@ import { CARD, DOBO, fa, NEAR, PAKLI, poszto, TABLE } from './felt';
 import { type Card, HATLAP, kep, kod } from './kartya';
 import type { Side } from './makao';
 import { paintedFace } from './missing';
-import { heightIn, KEVER_MS, keverKocka } from './riffle';
+import { heightIn, SHUFFLE_MS, keverKocka } from './riffle';
 
 /** Where a card is and how it lies; `over`: half a turn when it lies face down. */
 interface Pose {
@@ -166,8 +166,8 @@ export class CardStage extends TableStage {
 
   kever(): number {
     this.pakli(Infinity);
-    return this.move(this.kupac, KEVER_MS, (t) => {
-      keverKocka(this.kupac, t * KEVER_MS);
+    return this.move(this.kupac, SHUFFLE_MS, (t) => {
+      keverKocka(this.kupac, t * SHUFFLE_MS);
       if (t === 1) this.stack();
     });
   }

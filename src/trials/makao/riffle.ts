@@ -3,7 +3,7 @@ import { ease, slowing } from '../../stages/small/ease';
 import { CARD, PAKLI } from './felt';
 
 /** As long as its sound. */
-export const KEVER_MS = 4300;
+export const SHUFFLE_MS = 4300;
 /** Where the dealer holds the deck: x and z. */
 const KEVER = [0, -0.04] as const;
 
@@ -18,7 +18,7 @@ const phase = (ms: number, from: number, to: number): number => MathUtils.clamp(
 /** Lays the deck's cards as they are at a moment of the shuffle: split, riffled, knocked, cut and riffled again. */
 export function keverKocka(deck: readonly Object3D[], ms: number): void {
   const half = deck.length / 2;
-  const away = ease(phase(ms, 0, 300)) - ease(phase(ms, 4100, KEVER_MS));
+  const away = ease(phase(ms, 0, 300)) - ease(phase(ms, 4100, SHUFFLE_MS));
   const baseX = lerp(PAKLI[0], KEVER[0], away);
   const baseZ = lerp(PAKLI[1], KEVER[1], away);
   const split = ease(phase(ms, 300, 520));

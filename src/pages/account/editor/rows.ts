@@ -2,7 +2,7 @@ import { currentUser, isLoggedIn } from '../../../foundation/client/auth';
 import { button, type Child, element } from '../../../foundation/page/element';
 import { t, type TextKey } from '../../../foundation/text/strings';
 import { privacyUrl, textWithLink } from '../../../windows/links';
-import { szerkIkon } from '../../../windows/pictures';
+import { editIcon } from '../../../windows/pictures';
 import { flash } from '../../../windows/status';
 import { section } from '../../page';
 import { showEmailEditor, showPasswordEditor } from './access';
@@ -10,7 +10,7 @@ import { showAccountDelete } from './deletion';
 import './rows.css';
 
 const row = (id: string, label: TextKey, value: Node | string, edit: () => void) =>
-  button([element('span', {}, t(label)), element('span', {}, value), szerkIkon()], edit, { id, class: 'account-row' });
+  button([element('span', {}, t(label)), element('span', {}, value), editIcon()], edit, { id, class: 'account-row' });
 
 /** The ways into the account, for the profile page. `paint` shows what changed. */
 export function accountBlock(): { block: Child; paint: () => void } {
