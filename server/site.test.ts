@@ -27,7 +27,7 @@ test.each([
   ['the page', '/?lat=47', 200, '<title>Kestrine</title>', 'no-cache'],
   ['a script, for ever', '/assets/app-DAU4LUy-.js', 200, script, 'public, max-age=31536000, immutable'],
   ['a map', '/li.map?token=x', 200, 'mapsforge binary OSM', null],
-  ['the list of maps', '/maps.json', 200, '{"li":20}', null],
+  ['the list of maps', '/maps.json', 200, '{"li":20}', 'no-store'],
   ['the game server', '/api/health', 200, '{"ok":true}', 'no-store'],
   ['no page for a file that is missing', '/assets/app-00000000.js', 404, 'Not found', null],
 ])('one address has %s', async (_, path, status, body, cached) => {

@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -16,7 +16,6 @@ const closed = createMapHost({ folder, secret: 'secret' });
 let port = 0;
 
 beforeAll(async () => {
-  mkdirSync(folder);
   await open.listen({ host: '127.0.0.1', port: 0 });
   port = (open.server.address() as AddressInfo).port;
   writeFileSync(join(folder, 'hu.map'), map);
