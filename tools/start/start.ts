@@ -37,20 +37,19 @@ async function addDemo(game: Game, mapsFolder: string): Promise<string> {
   return `Play as ${demo.name} with the password ${demo.password}, or sign up.`;
 }
 
-/** The page as it is written, in place of the packaged one. */
-async function openWorkshop(host: string, site: string): Promise<string> {
+/** The page as it is written, in place of the packaged one; the rest comes from the site. */
+async function openWorkshop(host: string, port: number, site: string): Promise<void> {
   const proxy = { [API_FOLDER]: site, '^/([a-z]{2}\\.map|maps\\.json)': site };
-  const page = await createServer({ server: { host, port: await freePort(host, 8080), strictPort: true, proxy } });
+  const page = await createServer({ server: { host, port, strictPort: true, proxy } });
   await page.listen();
-  return page.resolvedUrls?.local[0] ?? '';
 }
 
 await run(async () => {
   const { host, port: wanted } = addressFromEnv();
-  const port = wanted ?? (await freePort(host, isDeveloping ? 8081 : 8080));
-  const certificate = certificateFromEnv();
-  const here = `${certificate ? 'https' : 'http'}://localhost:${port}/`;
-  const settings = settingsFromEnv(here);
+  const port = wanted ?? (await freePort(host, 8080));
+  const certificate = isDeveloping ? undefined : certificateFromEnv();
+  const page = `${certificate ? 'https' : 'http'}://localhost:${port}/`;
+  const settings = settingsFromEnv(page);
   const mapsFolder = mapsFolderOf(settings);
 
   // The page asks its own host, unless it is told of others.
@@ -60,14 +59,10 @@ await run(async () => {
 
   const { app, game } = createGameServer(settings);
   const demo = isOn('KESTRINE_DEMO', true) ? await addDemo(game, mapsFolder) : '';
-  const site = createSite(app, {
-    pageFolder: isDeveloping ? 'public' : PAGE_FOLDER,
-    mapsFolder,
-    mapSecret: settings.mapSecret,
-    certificate,
-  });
-  await site.listen({ host, port });
-  const page = isDeveloping ? await openWorkshop(host, here) : here;
+  const pageFolder = isDeveloping ? 'public' : PAGE_FOLDER;
+  const site = createSite(app, { pageFolder, mapsFolder, mapSecret: settings.mapSecret, certificate });
+  const address = await site.listen({ host, port: isDeveloping ? 0 : port });
+  if (isDeveloping) await openWorkshop(host, port, address);
 
   const lines = [
     `Kestrine is at ${page}`,
