@@ -13,7 +13,7 @@ export interface MapHostSettings {
 }
 
 /** Bytes of the maps that the folder holds now, by country. */
-const mapsIn = (folder: string): Record<string, number> =>
+export const mapsIn = (folder: string): Record<string, number> =>
   Object.fromEntries(
     readdirSync(folder)
       .filter((file) => /^[a-z]{2}\.map$/.test(file))

@@ -13,9 +13,8 @@ const ONLY_HERE = /^(localhost$|127\.|::1$)/;
 export function whatOthersNeed({ pageUrl, proxy, host, hasCertificate }: Opening): string | undefined {
   const { protocol, hostname } = new URL(pageUrl);
   if (ONLY_HERE.test(hostname) || protocol === 'http:') {
-    return `Only this machine can play: from others, browsers give a page a place for its map, and a position, over HTTPS
-  alone. Name the game's https:// address in KESTRINE_PAGE, and either the proxy that answers there in KESTRINE_PROXY
-  or the certificate in KESTRINE_CERT and KESTRINE_KEY.`;
+    return `Other devices need HTTPS: without it browsers let a page neither keep a map nor see the position.
+  The README says how, under "Run it for others": KESTRINE_PAGE, with KESTRINE_PROXY or KESTRINE_CERT.`;
   }
   if (hasCertificate && ONLY_HERE.test(host))
     return 'Only this machine reaches the game: KESTRINE_HOST=0.0.0.0 opens it.';

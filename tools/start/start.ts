@@ -5,6 +5,7 @@ import { ensureDemoAccount } from '../../server/accounts/demo';
 import type { Game } from '../../server/core/game';
 import { run } from '../../server/core/run';
 import { addressFromEnv, certificateFromEnv, isOn, mapsFolderOf, settingsFromEnv } from '../../server/core/settings';
+import { mapsIn } from '../../server/maps/host';
 import { settleRival } from '../../server/places/rival';
 import { createGameServer } from '../../server/server';
 import { API_FOLDER, createSite } from '../../server/site';
@@ -64,10 +65,11 @@ await run(async () => {
   const address = await site.listen({ host, port: isDeveloping ? 0 : port });
   if (isDeveloping) await openWorkshop(host, port, address);
 
+  const maps = Object.keys(mapsIn(mapsFolder)).join(', ') || 'none yet, see docs/own-map.md';
   const lines = [
     `Kestrine is at ${page}`,
     demo,
-    `Mails and saved games are in ${settings.dataFolder}/, and any <country>.map in ${mapsFolder}/ can be played.`,
+    `Maps in ${mapsFolder}/: ${maps}. Mails and saved games are in ${settings.dataFolder}/.`,
     whatOthersNeed({ ...settings, host, hasCertificate: certificate !== undefined }) ??
       `Others play at ${settings.pageUrl}`,
     'Stop with Ctrl+C.',
