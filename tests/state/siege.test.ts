@@ -1,5 +1,5 @@
 import type { AddressInfo } from 'node:net';
-import { afterAll, expect, test, vi } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 import { signUp, testServer } from '../../server/testing';
 import { fakeStore } from '../../src/foundation/testing/fakestore';
 import { fajtakItt } from '../../src/game/chronicle/siege';
@@ -50,10 +50,10 @@ test('a besieger meets the guards of a place until their days are over', async (
     auth.accept({ status: 200, data: session });
     events.announce('kestrine:auth');
   });
-  await vi.waitFor(() => expect(refused).toBe(1));
+  await expect.poll(() => refused).toBe(1);
   expect(await bors.run(look)).toEqual({ guards: undefined, need: trials.length });
   await ilka.restart();
-  await vi.waitFor(async () => expect(await bors.run(look)).toEqual({ guards: 3, need: trials.length + 3 }));
+  await expect.poll(() => bors.run(look)).toEqual({ guards: 3, need: trials.length + 3 });
 
   clock.now += 3 * DAY;
   for (const device of [ilka, bors]) expect(await device.run(look)).toEqual({ guards: undefined, need: trials.length });
