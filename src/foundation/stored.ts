@@ -1,3 +1,4 @@
+import { storePrefix } from './config/switches';
 import { endedBy, type Ending, type StoredName } from './keys';
 
 export interface RecordForm<T> {
@@ -44,9 +45,14 @@ export function clearStored(ending: Ending): void {
   for (const clear of new Set(ways)) clear();
 }
 
+const PREFIX = storePrefix();
+
+/** Where a value lies in the device's store. */
+export const keyOf = (name: StoredName): string => PREFIX + name;
+
 /** One value of the game in the device's store. */
 export function storedRecord<T>({ name, read, version, text = false }: RecordForm<T>): StoredRecord<T> {
-  const key = `kestrine.${name}`;
+  const key = keyOf(name);
   let unsaved: { value: T } | undefined;
   let parsed: { from: string; value: T | undefined } | undefined;
 

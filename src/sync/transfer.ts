@@ -1,4 +1,5 @@
 import { call, type CallOptions, type PathOrKey } from '../foundation/client/api';
+import { keyOf } from '../foundation/stored';
 import { account, memory } from './memory';
 
 /** An exchange about one game of one account. */
@@ -30,7 +31,7 @@ let last: Promise<unknown> = Promise.resolve();
 export function inTurn<T>(work: () => Promise<T>): Promise<T> {
   const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
   // A browser that keeps nothing for the page refuses it locks as well.
-  const turn = last.then(() => (locks ? locks.request('kestrine.sync', work).catch(work) : work()));
+  const turn = last.then(() => (locks ? locks.request(keyOf('sync'), work).catch(work) : work()));
   last = turn.catch(() => undefined);
   return turn;
 }

@@ -1,6 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { announce } from '../../foundation/events';
-import { clearWith, isRecord } from '../../foundation/stored';
+import { clearWith, isRecord, keyOf } from '../../foundation/stored';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { add as addMessage } from '../inbox/messages';
 import { dailyGift, giftDate, NO_GIFT, streakLength, streakOn, utcDate, type DailyGift } from './daily';
@@ -468,10 +468,12 @@ class Player {
 
 export const player = new Player();
 
-clearWith(() => player.wipeLocal(), ...(Object.keys(RECORDS) as (keyof typeof RECORDS)[]));
+const names = Object.keys(RECORDS) as (keyof typeof RECORDS)[];
+
+clearWith(() => player.wipeLocal(), ...names);
 
 if (typeof window !== 'undefined') {
-  const keys = Object.keys(RECORDS).map((name) => `kestrine.${name}`);
+  const keys = names.map(keyOf);
   window.addEventListener('storage', ({ key }) => key !== null && keys.includes(key) && player.reload());
 }
 
