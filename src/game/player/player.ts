@@ -59,7 +59,7 @@ export const ownedPlaces = (): number => owned;
 /** Everything that the one player of this device has won. */
 class Player {
   private total = RECORDS.xp.get() ?? 0;
-  private deaths = Math.floor(RECORDS.deaths.get() ?? 0);
+  private deaths = RECORDS.deaths.get() ?? 0;
   private purse = this.loadCoins();
   private held = effectiveLevel(this.total, { owned, coins: this.purse });
   private health = this.loadHp();
@@ -87,7 +87,7 @@ class Player {
   private loadElixir(): number {
     const stored = RECORDS.elixir.get();
     if (!stored) return this.elixirMax;
-    const n = Math.min(elixirPlafon(), Math.max(0, stored.n));
+    const n = bounded(stored.n, 0, elixirPlafon());
     if (n !== stored.n) RECORDS.elixir.set({ n });
     return n;
   }
@@ -449,7 +449,7 @@ class Player {
   /** Takes over what another tab of the game wrote, and writes nothing: that tab may still be at it. */
   reload(): void {
     this.total = RECORDS.xp.get() ?? 0;
-    this.deaths = Math.floor(RECORDS.deaths.get() ?? 0);
+    this.deaths = RECORDS.deaths.get() ?? 0;
     this.purse = RECORDS.coins.get() ?? CONFIG.coins.start;
     this.recount();
     this.health = this.loadHp();
