@@ -13,6 +13,9 @@ export function createApp(proxy?: string): FastifyInstance {
     trustProxy: proxy ?? false,
     ajv: { customOptions: { allowUnionTypes: true } },
     bodyLimit: 2 ** 20,
+    // What a name like "__proto__" could do harm with goes; the rest of a player's game is taken.
+    onProtoPoisoning: 'remove',
+    onConstructorPoisoning: 'remove',
     forceCloseConnections: true,
   });
   void app.register(cors, {

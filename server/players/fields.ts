@@ -1,16 +1,17 @@
+import { LAST_MOMENT, LENGTHS, MOST } from '../../src/foundation/bounds';
+
+export { LAST_MOMENT };
+
 /** Members of request bodies that several parts of the game share. */
 export const text = (maxLength: number, minLength = 0) => ({ type: 'string', minLength, maxLength });
 
-/** Names come from map data, where a value has up to 255 characters; a key adds type and position to it. */
-export const NAME = text(300);
-export const KEY = text(400, 1);
-export const TYPE = text(40);
+export const NAME = text(LENGTHS.name);
+export const KEY = text(LENGTHS.key, 1);
+export const TYPE = text(LENGTHS.type);
 
-/** Where no rule of the game sets a limit: one each millisecond for a hundred years, so that sums stay exact. */
-export const COUNT = { type: 'integer', minimum: 0, maximum: 100 * 365 * 86_400_000 };
+/** Where no rule of the game sets a limit. */
+export const COUNT = { type: 'integer', minimum: 0, maximum: MOST };
 
-/** The farthest moment that a date can hold. */
-export const LAST_MOMENT = 8.64e15;
 export const MOMENT = { type: 'number', minimum: 0, maximum: LAST_MOMENT };
 
 /** A position may be unknown: then both are null. */

@@ -1,3 +1,4 @@
+import { storePrefix } from './config/switches';
 import { endedBy, type Ending, type StoredName } from './keys';
 
 export interface RecordForm<T> {
@@ -44,9 +45,28 @@ export function clearStored(ending: Ending): void {
   for (const clear of new Set(ways)) clear();
 }
 
+const PREFIX = storePrefix();
+
+/** Where a value lies in the device's store. */
+export const keyOf = (name: StoredName): string => PREFIX + name;
+
+/** The texts from which this run could read no value. */
+const damaged = new Map<StoredName, string>();
+
+/** Removes those of the values that are stored and can't be read. True when there were any. */
+export function removeDamaged(names: readonly StoredName[]): boolean {
+  const lost = names.filter((name) => damaged.has(name));
+  for (const name of lost) {
+    // A new value may lie there by now.
+    if (localStorage.getItem(keyOf(name)) === damaged.get(name)) localStorage.removeItem(keyOf(name));
+    damaged.delete(name);
+  }
+  return lost.length > 0;
+}
+
 /** One value of the game in the device's store. */
 export function storedRecord<T>({ name, read, version, text = false }: RecordForm<T>): StoredRecord<T> {
-  const key = `kestrine.${name}`;
+  const key = keyOf(name);
   let unsaved: { value: T } | undefined;
   let parsed: { from: string; value: T | undefined } | undefined;
 
@@ -82,6 +102,7 @@ export function storedRecord<T>({ name, read, version, text = false }: RecordFor
       }
       if (from === null) return undefined;
       if (parsed?.from !== from) parsed = { from, value: parse(from) };
+      if (parsed.value === undefined) damaged.set(name, from);
       return parsed.value;
     },
     set(value) {

@@ -4,6 +4,7 @@ import { clearStored } from '../foundation/stored';
 import { reconcile, tellWhile } from '../game/chronicle/placeops';
 import { tellGarrisons } from '../game/holdings/garrisons';
 import { poll } from '../game/inbox/messages';
+import { mendDamage } from './damage';
 import { account, memory, remember } from './memory';
 import { pull } from './pull';
 import { push as send } from './push';
@@ -89,6 +90,7 @@ async function tellPlaces(): Promise<void> {
 
 async function exchange(user: string): Promise<boolean> {
   if (account() !== user || !(await confirmWipe(user))) return false;
+  mendDamage();
   // The server's older state must not come over what was done here since.
   await send(false);
   if (!(await pull())) return false;

@@ -1,3 +1,4 @@
+import { asCount } from '../foundation/bounds';
 import { loggedIn } from '../foundation/client/api';
 import { currentUser } from '../foundation/client/auth';
 import type { Stocks } from '../foundation/client/wire';
@@ -43,7 +44,7 @@ const read = (stored: unknown): SyncState | undefined =>
         avatar: asNumber(stored.avatar),
         avatarAt: asNumber(stored.avatarAt),
         agreed: isRecord(stored.agreed) ? stored.agreed : {},
-        wipes: typeof stored.wipes === 'number' ? stored.wipes : undefined,
+        wipes: asCount(stored.wipes),
         owed: isRecord(stored.owed) ? (stored.owed as Record<string, string>) : {},
       }
     : undefined;
@@ -66,3 +67,9 @@ function forget(): void {
 }
 
 clearWith(forget, 'sync');
+
+/** The server's game comes here first again, as on a new device. */
+export function joinAnew(): void {
+  const { user, life, wipes, owed } = memory();
+  record.set({ ...EMPTY, user, life, wipes, owed });
+}

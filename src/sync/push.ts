@@ -9,7 +9,7 @@ import { fingerprint } from './fingerprint';
 import { memory, remember } from './memory';
 import { adoptProgress, followWipe, progress, STOCKS } from './progress';
 import { toWire } from './rows';
-import { beginTransfer, type Transfer } from './transfer';
+import { beginTransfer, REFUSED, type Transfer } from './transfer';
 
 /** An agreed value that nothing equals. */
 const UNKNOWN = -1;
@@ -43,19 +43,25 @@ async function pushProgress({ ask }: Transfer): Promise<boolean> {
   return true;
 }
 
-/** Sends rows in batches until one doesn't get through; `done` hears of each that did. */
+/**
+ * Sends rows in batches until no answer comes; `done` hears of each that is settled. A row that the server refuses is
+ * found by halves, and stays on this device alone: it must not hold up the others.
+ */
 async function upload<Row>(
-  { ask }: Transfer,
+  transfer: Transfer,
   path: 'inbox' | 'chronicle',
   rows: Row[],
   done: (batch: Row[]) => void,
-): Promise<void> {
-  const { pushMax } = CONFIG.sync;
-  for (let i = 0; i < rows.length; i += pushMax) {
-    const batch = rows.slice(i, i + pushMax);
-    if ((await ask(path, { method: 'POST', body: { rows: batch } })) === undefined) return;
-    done(batch);
+  size = CONFIG.sync.pushMax,
+): Promise<boolean> {
+  for (let i = 0; i < rows.length; i += size) {
+    const batch = rows.slice(i, i + size);
+    const answer = await transfer.ask(path, { method: 'POST', body: { rows: batch } });
+    if (answer === undefined) return false;
+    if (answer !== REFUSED || batch.length === 1) done(batch);
+    else if (!(await upload(transfer, path, batch, done, Math.ceil(batch.length / 2)))) return false;
   }
+  return true;
 }
 
 const pushInbox = (transfer: Transfer) =>

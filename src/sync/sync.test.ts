@@ -137,6 +137,8 @@ test('who signs in during a pass gets one of their own, and nothing of the other
   expect(sent.slice(1).every(({ bearer }) => bearer === 'bors')).toBe(true);
 });
 
+const idsOf = ({ body }: SentRequest) => (body as { rows: { id: string }[] }).rows.map(({ id }) => id);
+
 test('each row of a long chronicle goes up once, and none that came down', async () => {
   const theirs = { id: 'theirs', key: 'k', type: 'mill', name: '', kind: 'quiz', at: STAMP };
   const { chronicle, player, sent, signIn, sync } = await start({ 'GET /chronicle': [200, { rows: [theirs] }] });
@@ -148,9 +150,30 @@ test('each row of a long chronicle goes up once, and none that came down', async
   player.addCoins(1);
   await sync.push();
   const uploads = sent.filter((request) => nameOf(request) === 'POST /chronicle');
-  const batches = uploads.map(({ body }) => (body as { rows: { id: string }[] }).rows.map(({ id }) => id));
+  const batches = uploads.map(idsOf);
   expect(batches.map((ids) => ids.length)).toEqual([...Array<number>(10).fill(200), 100]);
   expect(batches.flat().toSorted()).toEqual(rows.map(({ id }) => id).toSorted());
+});
+
+test('a row that the server refuses holds up no other, and isn’t sent again', async () => {
+  const arrived: string[] = [];
+  const { chronicle, player, requests, signIn, sync } = await start({
+    'POST /chronicle'(request) {
+      if (idsOf(request).includes('row7')) return [422];
+      arrived.push(...idsOf(request));
+      return [200, {}];
+    },
+  });
+  const rows = Array.from({ length: 300 }, (_, n) => {
+    return { id: `row${n}`, place: `p${n}`, type: 'mill', name: '', at: n, by: 'Ilka', kind: 'quiz' };
+  });
+  chronicle.mergeRemote(rows);
+  await signIn('ilka');
+  expect([new Set(arrived).size, arrived.length]).toEqual([299, 299]);
+  requests();
+  player.addCoins(1);
+  await sync.push();
+  expect(requests()).not.toContain('POST /chronicle');
 });
 
 test('a picture that the store refused is fetched again, one that it took never', async () => {

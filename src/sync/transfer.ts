@@ -1,11 +1,20 @@
 import { call, type CallOptions, type PathOrKey } from '../foundation/client/api';
+import { keyOf } from '../foundation/stored';
 import { account, memory } from './memory';
+
+/** In place of an answer: the server will never take this, however often it is sent. */
+export const REFUSED = Symbol('refused');
+
+const REFUSALS = [400, 413, 422];
 
 /** An exchange about one game of one account. */
 export interface Transfer {
   /** False from the moment when another account signs in or the game begins anew, until the old one is deleted. */
   isLive: () => boolean;
-  /** The body of a 200 answer; nothing when none came, or when it came too late to concern the game that is here. */
+  /**
+   * The body of a 200 answer, or `REFUSED`; nothing when none came, or when it came too late to concern the game that is
+   * here.
+   */
   ask: (path: PathOrKey, options?: CallOptions) => Promise<unknown>;
 }
 
@@ -19,7 +28,9 @@ export function beginTransfer(): Transfer {
     isLive,
     async ask(path, options) {
       const answer = isLive() ? await call(path, options) : null;
-      return isLive() && answer?.status === 200 ? answer.data : undefined;
+      if (!answer || !isLive()) return undefined;
+      if (REFUSALS.includes(answer.status)) return REFUSED;
+      return answer.status === 200 ? answer.data : undefined;
     },
   };
 }
@@ -30,7 +41,7 @@ let last: Promise<unknown> = Promise.resolve();
 export function inTurn<T>(work: () => Promise<T>): Promise<T> {
   const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
   // A browser that keeps nothing for the page refuses it locks as well.
-  const turn = last.then(() => (locks ? locks.request('kestrine.sync', work).catch(work) : work()));
+  const turn = last.then(() => (locks ? locks.request(keyOf('sync'), work).catch(work) : work()));
   last = turn.catch(() => undefined);
   return turn;
 }

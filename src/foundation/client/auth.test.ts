@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DEPLOYMENT } from '../config/deployment';
 import { type Answer, fakeServer } from '../testing/fakeserver';
 import { type FakeStore, fakeStore } from '../testing/fakestore';
 
@@ -145,6 +146,31 @@ test('a rename that is answered after the sign-out signs nobody in', async () =>
   renames[0]?.([200, { user: { ...USER, name: 'Ilona' } }]);
   await renaming;
   expect(isLoggedIn()).toBe(false);
+});
+
+test('a server that only the page’s address names gets a session of its own', async () => {
+  const sent = fakeServer(({ url }) => (url.endsWith('/auth/login') ? [200, tokens(7)] : null));
+  const home = JSON.stringify({ v: 1, ...stored });
+  store = fakeStore({ 'kestrine.session': home });
+  vi.stubGlobal('__DEPLOYMENT__', { ...DEPLOYMENT, apiUrl: '/api' });
+  async function start(query: string) {
+    vi.resetModules();
+    vi.stubGlobal('location', new URL(`http://localhost:8080/${query}`));
+    const game = { ...(await import('./auth')), ...(await import('./accounts')) };
+    sent.length = 0;
+    await game.restore();
+    return { ...game, told: sent.map(({ body }) => body) };
+  }
+  expect((await start('')).told).toEqual([{ refresh_token: 'refresh0' }]);
+  expect((await start('?api=http://localhost:8080/api/')).told).toEqual([{ refresh_token: 'refresh0' }]);
+
+  const { login, told } = await start('?api=http://other:1');
+  expect(told).toEqual([]);
+  await login('Ilka', 'secret-word');
+  const again = await start('?api=http://other:1/');
+  expect(again.told).toEqual([{ refresh_token: 'refresh7' }]);
+  await again.logout();
+  expect([...store.entries].filter(([key]) => key.startsWith('kestrine.'))).toEqual([['kestrine.session', home]]);
 });
 
 test('many calls that meet the same ban sign out once', async () => {

@@ -1,6 +1,6 @@
 import { deviceId } from '../device/device';
 import { announce } from '../events';
-import { isRecord, storedRecord } from '../stored';
+import { isRecord, keyOf, storedRecord } from '../stored';
 import {
   type ApiResult,
   deviceOnline,
@@ -139,7 +139,7 @@ function ensureRefresh(): Promise<Renewal> {
     const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
     const refresh = () => doRefresh(begun);
     // A browser that keeps nothing for the page refuses it locks as well.
-    const round = locks ? locks.request('kestrine.session', refresh).catch(refresh) : refresh();
+    const round = locks ? locks.request(keyOf('session'), refresh).catch(refresh) : refresh();
     renewal = round.finally(() => (renewal = null));
   }
   return renewal;

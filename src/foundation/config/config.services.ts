@@ -1,7 +1,8 @@
+import { appleWebProba } from './appleweb';
 import type { EnemyId } from './config.enemypool';
 import { PATHS } from './config.paths';
 import { DEPLOYMENT } from './deployment';
-import { appleWebProba, originFrom } from './switches';
+import { originFrom } from './switches';
 import type { Range } from './types';
 
 export const LOCALES = ['hu', 'en', 'cs', 'de', 'es', 'fr', 'it', 'pl', 'sk'] as const;

@@ -1,9 +1,7 @@
-import { storedRecord } from '../stored';
+import { DEPLOYMENT } from './deployment';
 
 /** The query switches of the page's address; none where there is no page. */
 export const QS = new URLSearchParams(typeof location === 'undefined' ? '' : location.search);
-
-const appleWeb = storedRecord({ name: 'appleWeb', read: String, text: true });
 
 /** Whether the page is served by a development host, where switches may point to other servers. */
 export function isLocalHost(host: string): boolean {
@@ -22,9 +20,21 @@ export function originFrom(name: 'maps' | 'api', built: string): string {
   return (isLocalHost(host) && QS.get(name)) || built;
 }
 
-/** Whether Apple's sign-in is offered in the browser. Remembered, since a reload loses the query. */
-export function appleWebProba(): boolean {
-  const choice = QS.get('apple');
-  if (choice === '1' || choice === '0') appleWeb.set(choice);
-  return appleWeb.get() === '1';
+/** One text for all the ways to write a server's address. */
+function absolute(server: string): string {
+  try {
+    return new URL(server, location.href).href.replace(/\/+$/, '');
+  } catch {
+    return server;
+  }
+}
+
+/**
+ * Before the names of all stored values. A game server that only the page's address names has values of its own: anybody
+ * can make such a link, and must neither get the player's session and game nor change them.
+ */
+export function storePrefix(): string {
+  const home = DEPLOYMENT.apiUrl;
+  const named = absolute(originFrom('api', home));
+  return home === '' || named === absolute(home) ? 'kestrine.' : `kestrine@${named}.`;
 }

@@ -25,6 +25,8 @@ const { dir, ext, ids } = CONFIG.profile.avatars;
 function recordOf(picture: { [K in keyof AvatarPicture]?: unknown }, at: number): AvatarRecord | undefined {
   const builtin = asText(picture.builtin);
   const data = asText(picture.data);
+  // Either becomes an address on the page.
+  if (/[^\w-]/.test(builtin) || !/^(data:image\/|$)/.test(data)) return undefined;
   if (builtin) return { v: 1, builtin, at };
   return data ? { v: 1, data, at } : undefined;
 }

@@ -1,3 +1,4 @@
+import { asCount } from '../../foundation/bounds';
 import type { InventorySnapshot } from '../../foundation/client/wire';
 import { CONFIG } from '../../foundation/config/config';
 import { type ForageItem, type ItemId, ITEMS } from '../../foundation/config/config.items';
@@ -19,11 +20,14 @@ export interface InventoryRow {
   n: number;
 }
 
+const asPieces = (value: unknown): Counts =>
+  Object.fromEntries(Object.entries(asCounts(value)).map(([key, n]) => [key, asCount(n) ?? 0]));
+
 function read(stored: unknown): InventoryState | undefined {
   if (!isRecord(stored)) return undefined;
   // The first bags knew no sales.
-  if (stored.v === 1) return { v: 2, got: asCounts(stored.items), sold: {} };
-  return stored.v === 2 ? { v: 2, got: asCounts(stored.got), sold: asCounts(stored.sold) } : undefined;
+  if (stored.v === 1) return { v: 2, got: asPieces(stored.items), sold: {} };
+  return stored.v === 2 ? { v: 2, got: asPieces(stored.got), sold: asPieces(stored.sold) } : undefined;
 }
 
 const record = storedRecord({ name: 'inventory', read });

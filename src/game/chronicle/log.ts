@@ -1,3 +1,4 @@
+import { asCount, asLabel, asLat, asLon, asMoment, isPlaceKey } from '../../foundation/bounds';
 import { CONFIG } from '../../foundation/config/config';
 import { asText, clearWith, isRecord, storedRecord } from '../../foundation/stored';
 import { kanonikus } from './key';
@@ -15,13 +16,16 @@ function asPlace(value: unknown): PlaceRecord | undefined {
   if (!isRecord(value)) return undefined;
   const entries = Array.isArray(value.entries) ? (value.entries as ChronicleEntry[]).filter(isRecord) : [];
   return {
-    ...value,
-    type: asText(value.type),
-    name: asText(value.name),
-    last: Number(value.last) || 0,
+    type: asLabel(value.type, 'type'),
+    name: asLabel(value.name, 'name'),
+    first: asMoment(value.first),
+    last: asMoment(value.last) ?? 0,
+    lon: asLon(value.lon),
+    lat: asLat(value.lat),
     owner: asText(value.owner) || null,
-    since: Number(value.since) || 0,
-    entries,
+    since: asMoment(value.since) ?? 0,
+    claims: asCount(value.claims),
+    entries: entries.map((row) => ({ ...row, at: asMoment(row.at) ?? 0 })),
   };
 }
 
@@ -30,8 +34,9 @@ const record = storedRecord<ChronicleState>({
   version: 1,
   read(stored) {
     if (!isRecord(stored) || !isRecord(stored.places)) return undefined;
-    const places = Object.entries(stored.places).map(([key, place]) => [key, asPlace(place)]);
-    return { kulcs: Number(stored.kulcs), places: Object.fromEntries(places.filter(([, place]) => place)) };
+    const places = Object.entries(stored.places).map(([key, place]) => [key, asPlace(place)] as const);
+    const sound = places.filter(([key, place]) => place && isPlaceKey(key));
+    return { kulcs: Number(stored.kulcs), places: Object.fromEntries(sound) as ChronicleState['places'] };
   },
 });
 

@@ -1,3 +1,4 @@
+import { asLabel, asLat, asLon, asMoment } from '../../foundation/bounds';
 import { call, type ApiResult } from '../../foundation/client/api';
 import { currentUser } from '../../foundation/client/auth';
 import type { HeldPlace } from '../../foundation/client/wire';
@@ -28,15 +29,17 @@ const MAX = 500;
 /** Answers that say nothing of the operation itself: it is sent again later. */
 const NOT_NOW = [401, 403, 408, 425, 429];
 
-const isOp = (value: unknown): value is PlaceOp =>
-  isRecord(value) &&
-  asText(value.key) !== '' &&
-  Number.isFinite(value.at) &&
-  (value.op === 'claim' || value.op === 'release');
+function asOp(value: unknown): PlaceOp | undefined {
+  if (!isRecord(value) || (value.op !== 'claim' && value.op !== 'release')) return undefined;
+  const { op, u, key, type, name, lon, lat } = value;
+  const at = asMoment(value.at);
+  const place = { type: asLabel(type, 'type'), name: asLabel(name, 'name'), lon: asLon(lon), lat: asLat(lat) };
+  return at === undefined ? undefined : { u: asText(u), op, key: asText(key), at, ...place };
+}
 
 const record = storedRecord<PlaceOp[]>({
   name: 'placeops',
-  read: (stored) => (Array.isArray(stored) ? stored.filter(isOp) : undefined),
+  read: (stored) => (Array.isArray(stored) ? stored.map(asOp).filter((op) => op !== undefined) : undefined),
 });
 
 let sending: Promise<void> | undefined;

@@ -1,3 +1,4 @@
+import { asMoment } from '../../foundation/bounds';
 import { announce } from '../../foundation/events';
 import { clearWith, storedRecord } from '../../foundation/stored';
 
@@ -9,11 +10,6 @@ declare module '../../foundation/events' {
 }
 
 export const HOUR_MS = 3_600_000;
-
-function asMoment(value: unknown): number | undefined {
-  const ms = typeof value === 'number' ? Math.floor(value) : 0;
-  return Number.isFinite(ms) && ms > 0 ? ms : undefined;
-}
 
 const expiry = storedRecord({ name: 'eagle', read: asMoment });
 

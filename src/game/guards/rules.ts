@@ -1,3 +1,4 @@
+import { asCount, asMoment, isPlaceKey } from '../../foundation/bounds';
 import type { Garrison, GuardsBundle } from '../../foundation/client/wire';
 import { isRecord } from '../../foundation/stored';
 
@@ -11,22 +12,22 @@ export type Garrisons = Record<string, Garrison>;
 
 export const DAY_MS = 86_400_000;
 
-const asCount = (value: unknown): number => Math.max(0, Math.round(Number(value)) || 0);
-
-const optional = (name: 'at' | 'hired' | 'spent', value: unknown) =>
-  typeof value === 'number' ? { [name]: asCount(value) } : {};
+const optional = (name: 'at' | 'hired' | 'spent', value: number | undefined) =>
+  value === undefined ? {} : { [name]: value };
 
 /** Guards from the device's store or from the server. */
 export function readGuards(value: unknown): GuardsBundle | undefined {
   if (!isRecord(value)) return undefined;
   const places = Object.entries(isRecord(value.places) ? value.places : {})
-    .filter((row): row is [string, Record<string, unknown>] => isRecord(row[1]))
-    .map(([key, { n, until, at }]) => [key, { n: asCount(n), until: asCount(until), ...optional('at', at) }]);
+    .filter((row): row is [string, Record<string, unknown>] => isPlaceKey(row[0]) && isRecord(row[1]))
+    .map(([key, { n, until, at }]) => {
+      return [key, { n: asCount(n) ?? 0, until: asMoment(until) ?? 0, ...optional('at', asMoment(at)) }];
+    });
   return {
-    pool: asCount(value.pool),
+    pool: asCount(value.pool) ?? 0,
     places: Object.fromEntries(places) as Garrisons,
-    ...optional('hired', value.hired),
-    ...optional('spent', value.spent),
+    ...optional('hired', asCount(value.hired)),
+    ...optional('spent', asCount(value.spent)),
   };
 }
 

@@ -1,3 +1,4 @@
+import { asLat, asLon, asMoment } from '../../foundation/bounds';
 import type { InboxWireRow } from '../../foundation/client/wire';
 import { asText, isRecord } from '../../foundation/stored';
 
@@ -34,22 +35,22 @@ const TONE = new Map<string, InboxRow['kind']>([
 
 export const isServerId = (id?: string): boolean => id?.length === 36;
 
-const asDegrees = (value: unknown) => (typeof value === 'number' ? value : null);
-
 const read = (value: Record<string, unknown>): InboxRow => ({
   id: asText(value.id),
-  at: Number(value.at) || 0,
+  at: asMoment(value.at) ?? 0,
   key: asText(value.key),
   params: isRecord(value.params) ? (value.params as InboxRow['params']) : {},
   kind: value.kind === 'good' || value.kind === 'bad' ? value.kind : '',
-  lon: asDegrees(value.lon),
-  lat: asDegrees(value.lat),
+  lon: asLon(value.lon) ?? null,
+  lat: asLat(value.lat) ?? null,
   read: value.read === true,
 });
 
 export function asInboxRow(value: unknown): InboxRow | undefined {
   if (!isRecord(value)) return undefined;
-  return value.up === true ? { ...read(value), up: true } : read(value);
+  const row = read(value);
+  if (!row.id || !row.key) return undefined;
+  return value.up === true ? { ...row, up: true } : row;
 }
 
 /** A row as the server sends it, in the shape of this device's. */

@@ -1,3 +1,4 @@
+import { asCount } from '../../foundation/bounds';
 import { asTexts, isRecord } from '../../foundation/stored';
 import { isKind } from './kinds';
 import { URES, type ActiveMission, type MissionsState, type TourState } from './state';
@@ -51,7 +52,7 @@ export function readState(stored: unknown): MissionsState | undefined {
   return {
     ...URES,
     ...stored,
-    rev: asNumber(stored.rev),
+    rev: asCount(stored.rev) ?? 0,
     active: asMission(stored.active),
     day: typeof stored.day === 'string' ? stored.day : '',
     done: asNumber(stored.done),

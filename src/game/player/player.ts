@@ -1,6 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { announce } from '../../foundation/events';
-import { clearWith, isRecord } from '../../foundation/stored';
+import { clearWith, isRecord, keyOf } from '../../foundation/stored';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { add as addMessage } from '../inbox/messages';
 import { dailyGift, giftDate, NO_GIFT, streakLength, streakOn, utcDate, type DailyGift } from './daily';
@@ -59,7 +59,7 @@ export const ownedPlaces = (): number => owned;
 /** Everything that the one player of this device has won. */
 class Player {
   private total = RECORDS.xp.get() ?? 0;
-  private deaths = Math.floor(RECORDS.deaths.get() ?? 0);
+  private deaths = RECORDS.deaths.get() ?? 0;
   private purse = this.loadCoins();
   private held = effectiveLevel(this.total, { owned, coins: this.purse });
   private health = this.loadHp();
@@ -87,7 +87,7 @@ class Player {
   private loadElixir(): number {
     const stored = RECORDS.elixir.get();
     if (!stored) return this.elixirMax;
-    const n = Math.min(elixirPlafon(), Math.max(0, stored.n));
+    const n = bounded(stored.n, 0, elixirPlafon());
     if (n !== stored.n) RECORDS.elixir.set({ n });
     return n;
   }
@@ -449,7 +449,7 @@ class Player {
   /** Takes over what another tab of the game wrote, and writes nothing: that tab may still be at it. */
   reload(): void {
     this.total = RECORDS.xp.get() ?? 0;
-    this.deaths = Math.floor(RECORDS.deaths.get() ?? 0);
+    this.deaths = RECORDS.deaths.get() ?? 0;
     this.purse = RECORDS.coins.get() ?? CONFIG.coins.start;
     this.recount();
     this.health = this.loadHp();
@@ -468,10 +468,12 @@ class Player {
 
 export const player = new Player();
 
-clearWith(() => player.wipeLocal(), ...(Object.keys(RECORDS) as (keyof typeof RECORDS)[]));
+const names = Object.keys(RECORDS) as (keyof typeof RECORDS)[];
+
+clearWith(() => player.wipeLocal(), ...names);
 
 if (typeof window !== 'undefined') {
-  const keys = Object.keys(RECORDS).map((name) => `kestrine.${name}`);
+  const keys = names.map(keyOf);
   window.addEventListener('storage', ({ key }) => key !== null && keys.includes(key) && player.reload());
 }
 

@@ -1,13 +1,9 @@
+import { asCount } from '../../foundation/bounds';
 import { asText, isRecord, storedRecord } from '../../foundation/stored';
 import { asDate, type Streak } from './daily';
 
 const asNumber = (value: unknown): number | undefined =>
   typeof value === 'number' && Number.isFinite(value) ? value : undefined;
-
-function asCount(value: unknown): number | undefined {
-  const n = asNumber(value);
-  return n !== undefined && n >= 0 ? n : undefined;
-}
 
 function asAmount(value: unknown): { n: number } | undefined {
   const n = isRecord(value) ? asNumber(value.n) : undefined;

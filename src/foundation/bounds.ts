@@ -1,0 +1,37 @@
+/**
+ * How large the values are that the game server takes. What a device has stored is read within the same bounds: one
+ * number beyond them, and nothing that lies beside it would be saved any more.
+ */
+
+/** One each millisecond for a hundred years, so that sums stay exact. */
+export const MOST = 100 * 365 * 86_400_000;
+
+/** The farthest moment that a date can hold. */
+export const LAST_MOMENT = 8.64e15;
+
+/** Names come from map data, where a value has up to 255 characters; a key adds type and position to it. */
+export const LENGTHS = { key: 400, name: 300, type: 40 };
+
+const within = (value: unknown, low: number, high: number): number | undefined =>
+  typeof value === 'number' && value >= low && value <= high ? value : undefined;
+
+/** A number of things, or nothing. Half of the most leaves room for all that will be added. */
+export function asCount(value: unknown): number | undefined {
+  const n = within(value, 0, MOST / 2);
+  return n === undefined ? undefined : Math.round(n);
+}
+
+/** Milliseconds since 1970, or nothing. */
+export function asMoment(value: unknown): number | undefined {
+  const ms = within(value, 1, LAST_MOMENT);
+  return ms === undefined ? undefined : Math.floor(ms);
+}
+
+export const asLon = (value: unknown): number | undefined => within(value, -180, 180);
+export const asLat = (value: unknown): number | undefined => within(value, -90, 90);
+
+export const isPlaceKey = (key: string): boolean => key !== '' && key.length <= LENGTHS.key && !key.includes('\0');
+
+/** A text of a place, as long as it may be. */
+export const asLabel = (value: unknown, of: 'name' | 'type'): string =>
+  typeof value === 'string' ? value.replaceAll('\0', '').slice(0, LENGTHS[of]) : '';
