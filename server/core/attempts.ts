@@ -1,4 +1,5 @@
 import type { ApiErrorCode } from '../../src/foundation/client/wire';
+import { networkOf } from './network';
 import { Refusal } from './refusal';
 
 const MINUTE = 60_000;
@@ -47,7 +48,8 @@ export interface Attempts {
 const SCOPES = ['pair', 'target', 'sender'] as const;
 
 function keyOf(action: Action, scope: (typeof SCOPES)[number], { sender, target = '' }: Attempt): string {
-  const who = { pair: [sender, target], target: [target], sender: [sender] };
+  const from = networkOf(sender);
+  const who = { pair: [from, target], target: [target], sender: [from] };
   return JSON.stringify([action, scope, ...who[scope]]);
 }
 
