@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { generateKeyPair, SignJWT } from 'jose';
 import { afterEach, expect, test } from 'vitest';
 import type { TokenAnswer } from '../../src/foundation/client/wire';
+import type { Mail } from '../core/game';
 import type { GameServer } from '../server';
 import { registration, signUp, testServer } from '../testing';
 import { ensureDemoAccount } from './demo';
@@ -33,10 +34,12 @@ function start(...args: Parameters<typeof testServer>) {
     return (body as unknown as Required<TokenAnswer>).tokens;
   }
   async function mailedToken(parameter: 'verify' | 'newpass') {
-    const { mails } = (await server.app.inject('/test/mails')).json<{ mails: { text: string }[] }>();
-    return new RegExp(`\\?${parameter}=(\\S+)`).exec(mails.at(-1)?.text ?? '')?.[1];
+    return (await mails()).map((mail) => new RegExp(`\\?${parameter}=(\\S+)`).exec(mail.text)?.[1]).findLast(Boolean);
   }
-  return { ...server, send, tokensOf, mailedToken };
+  async function mails() {
+    return (await server.app.inject('/test/mails')).json<{ mails: Mail[] }>().mails;
+  }
+  return { ...server, send, tokensOf, mails, mailedToken };
 }
 
 const folder = () => {
@@ -80,23 +83,51 @@ test('an account lives from its registration to its deletion', async () => {
     { changed: true },
   ]);
 
-  await send('POST', '/auth/password/forgot', { login: 'nagy árvíz' });
-  const stale = await mailedToken('newpass');
-  const email = { email: 'new@home.example', password: change.password };
-  expect(await send('PATCH', '/me/email', email, me)).toMatchObject([200, { user: { email_verified: false } }]);
-  expect(await send('POST', '/auth/password/reset', { token: stale, password: 'whatever else' })).toEqual([
-    409,
-    'email_changed',
-  ]);
-
-  // A mistyped address can still be mended.
-  const again = { email: 'nagy árvíz', password: change.password };
-  const back = bearer((await tokensOf('/auth/login', again)).access_token);
-
-  expect(await send('DELETE', '/me/account', { password: 'not this one' }, back)).toEqual([403, 'wrong_password']);
-  expect(await send('DELETE', '/me/account', { password: change.password }, back)).toEqual([200, { deleted: true }]);
-  expect(await send('PUT', '/me/name', { name: 'Ghost' }, back)).toEqual([401, 'unauthorized']);
+  expect(await send('DELETE', '/me/account', { password: 'not this one' }, me)).toEqual([403, 'wrong_password']);
+  expect(await send('DELETE', '/me/account', { password: change.password }, me)).toEqual([200, { deleted: true }]);
+  expect(await send('PUT', '/me/name', { name: 'Ghost' }, me)).toEqual([401, 'unauthorized']);
 });
+
+test.each([true, false])(
+  'a new address has no power until its player confirms it (registrations are confirmed: %s)',
+  async (confirmEmail) => {
+    const server = start({ confirmEmail });
+    const { send, tokensOf, mails, mailedToken } = server;
+    const { email: old, name, password } = await registration(server, 'Anna');
+    await send('POST', '/auth/register', await registration(server, 'Anna'));
+    if (confirmEmail) await send('POST', '/auth/verify', { token: await mailedToken('verify') });
+    const anna = bearer((await tokensOf('/auth/login', { email: name, password })).access_token);
+    const move = (email: string) => send('PATCH', '/me/email', { email, password }, anna);
+    const signIn = async (email: string) => (await send('POST', '/auth/login', { email, password }))[0];
+    const forgot = async (login: string) => {
+      await send('POST', '/auth/password/forgot', { login });
+      return (await mails()).at(-1)?.to;
+    };
+
+    const typo = 'ana@home.example';
+    expect(await move(typo)).toMatchObject([200, { user: { email: typo, email_verified: false } }]);
+    expect((await mails()).slice(-2).map(({ to }) => to)).toEqual([typo, old]);
+    expect([await forgot(typo), await forgot(old)]).toEqual([old, old]);
+    const strangers = { token: await mailedToken('verify') };
+    expect(await send('POST', '/auth/verify', strangers)).toEqual([403, 'wrong_password']);
+    expect(await send('POST', '/auth/verify', { ...strangers, password: 'a guess' })).toEqual([
+      401,
+      'invalid_credentials',
+    ]);
+
+    const right = 'anna.new@home.example';
+    await move(right);
+    expect(await send('POST', '/auth/verify', strangers, anna)).toEqual([409, 'email_changed']);
+    const stale = await mailedToken('newpass');
+    expect(await send('POST', '/auth/verify', { token: await mailedToken('verify') }, anna)).toEqual([204, undefined]);
+    expect(await send('POST', '/auth/password/reset', { token: stale, password: 'long enough' })).toEqual([
+      409,
+      'email_changed',
+    ]);
+    expect(await forgot(right)).toBe(right);
+    expect([await signIn(right), await signIn(old)]).toEqual([200, 401]);
+  },
+);
 
 test('a mailed link sets a new password once, within the hour, and signs out everywhere', async () => {
   const server = start();
@@ -157,21 +188,37 @@ test('one live session: the older device learns that it was replaced', async () 
   expect(await send('POST', '/auth/refresh', { refresh_token })).toEqual([403, 'account_disabled']);
 });
 
-test('guessing a password is slowed down, even for the right one', async () => {
+test('guesses are held back, from one home and from everywhere, while the player gets in', async () => {
   const server = start();
-  const { send, app, clock } = server;
-  await signUp(server, 'Ewan');
-  const guess = (password: string) => send('POST', '/auth/login', { email: 'ewan', password });
-  const guesses = await Promise.all(Array.from({ length: 12 }, () => guess('a guess')));
-  expect(guesses.filter(([status]) => status === 401)).toHaveLength(10);
-  const refused = await app.inject({ method: 'POST', url: '/auth/login', payload: { email: 'ewan', password: '' } });
-  expect(refused.json()).toEqual({ error: { code: 'too_many_attempts', retry_after: 900 } });
-  // Whoever guesses elsewhere keeps nobody out of their own account.
-  const payload = { email: 'ewan', password: "Ewan's password" };
-  const owner = await app.inject({ method: 'POST', url: '/auth/login', payload, remoteAddress: '192.0.2.1' });
-  expect(owner.statusCode).toBe(200);
+  const { app, clock } = server;
+  const { headers } = await signUp(server, 'Ewan');
+  const device = { device_id: 'ewans-phone', platform: 'web' };
+  await app.inject({ method: 'PUT', url: '/me/devices', headers, payload: device });
+  const signIn = (remoteAddress: string, password = 'a guess', details = {}) =>
+    app.inject({ method: 'POST', url: '/auth/login', payload: { email: 'ewan', password, ...details }, remoteAddress });
+  const statuses = async (homes: string[]) =>
+    (await Promise.all(homes.map((home) => signIn(home)))).map(({ statusCode }) => statusCode);
+
+  const oneHome = Array.from({ length: 11 }, (_, i) => `2001:db8:0:1::${i}`);
+  expect(await statuses(oneHome)).toEqual([...Array.from({ length: 10 }, () => 401), 429]);
+  expect(await statuses(['192.0.2.1', '192.0.2.2', '192.0.2.3'])).toEqual([401, 401, 429]);
+  const password = "Ewan's password";
+  expect((await signIn('192.0.2.4', password)).json()).toEqual({
+    error: { code: 'too_many_attempts', retry_after: 900 },
+  });
+  expect((await signIn('192.0.2.4', password, device)).statusCode).toBe(200);
   clock.now += 900_000;
-  expect(await guess("Ewan's password")).toMatchObject([200, {}]);
+  expect((await signIn('192.0.2.4', password)).statusCode).toBe(200);
+});
+
+test('a mailbox gets five mails for a new password in a while, and nobody can tell', async () => {
+  const server = start();
+  const { send, mails } = server;
+  await signUp(server, 'Una');
+  const logins = ['Una', 'una@home.example', 'nobody'].flatMap((login) => Array<string>(6).fill(login));
+  const answers = await Promise.all(logins.map((login) => send('POST', '/auth/password/forgot', { login })));
+  expect(new Set(answers.map(([status]) => status))).toEqual(new Set([204]));
+  expect(await mails()).toHaveLength(5);
 });
 
 test('the security question counts once, for a quarter of an hour', async () => {
@@ -287,37 +334,42 @@ test('identity tokens are believed only when the provider signed them for this g
 test.each(['google', 'mail'])(
   'an account left under another’s address is theirs alone once they come by %s',
   async (way) => {
-    const { send, sign, tokensOf, mailedToken } = await startWithProviders();
-    const byApple = async (details = {}) => {
-      const id_token = await sign({ ...apple, sub: 'thief', email: 'thief@home.example' });
-      return send('POST', '/auth/apple', { id_token, nonce: 'drawn', ...details });
-    };
-    const setPassword = async (login: string, password: string) => {
-      await send('POST', '/auth/password/forgot', { login });
-      expect(await send('POST', '/auth/password/reset', { token: await mailedToken('newpass'), password })).toEqual([
-        204,
-        undefined,
-      ]);
-    };
-    await byApple({ name: 'Hild', lang: 'en', terms: '2026' });
-    await setPassword('hild', 'a thief’s password');
-    // Proven by its owner, the first provider stays beside the password.
-    expect(await byApple()).toMatchObject([200, { user: { apple: true, password: true } }]);
-    const login = { email: 'Hild', password: 'a thief’s password' };
-    const thief = bearer((await tokensOf('/auth/login', login)).access_token);
-    const move = (email: string) => send('PATCH', '/me/email', { email, password: login.password }, thief);
-    expect(await move('victim@home.example')).toMatchObject([200, {}]);
-
+    const server = await startWithProviders();
+    const { send, sign, mailedToken } = server;
+    const { headers: thief } = await signUp(server, 'Hild');
+    const login = { email: 'Hild', password: "Hild's password" };
     if (way === 'google') {
       // The thief tries to get away with it at the same moment.
-      const late = move('thief@home.example');
-      const id_token = await sign({ sub: 'victim', email: 'victim@home.example' });
-      expect(await send('POST', '/auth/google', { id_token })).toMatchObject([200, { user: { name: 'Hild' } }]);
+      const late = send('PATCH', '/me/email', { ...login, email: 'thief@home.example' }, thief);
+      expect(await send('POST', '/auth/google', { id_token: await sign({}) })).toMatchObject([200, { user: {} }]);
       expect(await late).toEqual([401, 'unauthorized']);
-    } else await setPassword('victim@home.example', 'the owner’s password');
-
-    expect(await byApple()).toMatchObject([200, { register: {} }]);
+    } else {
+      await send('PATCH', '/me/email', { ...login, email: 'thief@home.example' }, thief);
+      await send('POST', '/auth/password/forgot', { login: 'hild' });
+      const reset = { token: await mailedToken('newpass'), password: 'the owner’s password' };
+      expect(await send('POST', '/auth/password/reset', reset)).toEqual([204, undefined]);
+      expect(await send('POST', '/auth/login', { email: 'Hild', password: reset.password })).toMatchObject([
+        200,
+        { user: { email: 'hild@home.example' } },
+      ]);
+    }
     expect(await send('POST', '/auth/login', login)).toEqual([401, 'invalid_credentials']);
     expect(await send('PATCH', '/me/lang', { lang: 'hu' }, thief)).toEqual([401, 'unauthorized']);
   },
 );
+
+test('whoever proves an address at a provider gets it, but no account that only means to move there', async () => {
+  const server = await startWithProviders();
+  const { send, sign } = server;
+  const { headers } = await signUp(server, 'Anna');
+  const typo = { email: 'hild@home.example', password: "Anna's password" };
+  expect(await send('PATCH', '/me/email', typo, headers)).toMatchObject([200, { user: { email: typo.email } }]);
+  const id_token = await sign({});
+  expect(await send('POST', '/auth/google', { id_token })).toMatchObject([200, { register: {} }]);
+  const details = { name: 'Hild', lang: 'en', terms: '2026' };
+  expect(await send('POST', '/auth/google', { id_token, ...details })).toMatchObject([201, { user: { name: 'Hild' } }]);
+  expect(await send('PATCH', '/me/lang', { lang: 'hu' }, headers)).toMatchObject([
+    200,
+    { user: { email: 'anna@home.example' } },
+  ]);
+});

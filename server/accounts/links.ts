@@ -1,13 +1,15 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { FastifyInstance } from 'fastify';
 import type { Game } from '../core/game';
+import { Refusal } from '../core/refusal';
 import { textBody } from '../core/schema';
 import { hashPassword } from '../core/secrets';
+import { confirmAddress } from './address';
 import { admitOwner } from './owner';
 import { checkEntries, keyOf } from './rules';
-import { closeSessions, requireAccount } from './sessions';
+import { closeSessions, isSignedIn, requireAccount } from './sessions';
 import { checkLogin } from './signin';
-import { findByLogin, isConfirmed } from './store';
+import { findByLogin, isConfirmed, shownEmail } from './store';
 import { checkTicket, dropTickets, mailTicket, useTicket } from './tickets';
 
 /** Much longer than it takes to write a mail. */
@@ -15,18 +17,25 @@ const FORGOT_MS = 100;
 
 /** Mailed links: asking for them, and what they do when they come back. */
 export function linkRoutes(app: FastifyInstance, game: Game): void {
-  app.post<{ Body: { token: string } }>('/auth/verify', { schema: textBody('token') }, ({ body }, reply) => {
-    game.db.transaction(() => {
-      const { id } = useTicket(game, 'verify', body.token);
-      game.db.run('UPDATE accounts SET verified = 1 WHERE id = ?', [id]);
-    });
-    return reply.code(204).send();
-  });
+  app.post<{ Body: { token: string; password: string } }>(
+    '/auth/verify',
+    { schema: textBody('token', 'password') },
+    async ({ body: { token, password }, headers, ip }, reply) => {
+      const account = checkTicket(game, 'verify', token);
+      // The mail with a link to a mistyped new address is read by a stranger.
+      if (account.new_email !== null && !isSignedIn(game, { headers }, account.id)) {
+        if (!password) throw new Refusal(403, 'wrong_password');
+        await checkLogin(game, { login: account.email, password, address: ip });
+      }
+      game.db.transaction(() => confirmAddress(game, useTicket(game, 'verify', token)));
+      return reply.code(204).send();
+    },
+  );
 
   app.post<{ Body: { lang: string } }>('/auth/verify/send', { schema: textBody('lang') }, (request, reply) => {
     const account = requireAccount(game, request);
     if (!isConfirmed(game, account)) {
-      game.attempts.count('mail', { target: account.email_key, sender: request.ip });
+      game.attempts.count('mail', { target: keyOf(shownEmail(account)), sender: request.ip });
       mailTicket(game, 'verify', account, request.body.lang);
     }
     return reply.code(204).send();
@@ -38,7 +47,7 @@ export function linkRoutes(app: FastifyInstance, game: Game): void {
     async ({ body, ip }) => {
       const account = await checkLogin(game, { login: body.login, password: body.password, address: ip });
       if (isConfirmed(game, account)) return { verified: true };
-      game.attempts.count('mail', { target: account.email_key, sender: ip });
+      game.attempts.count('mail', { target: keyOf(shownEmail(account)), sender: ip });
       mailTicket(game, 'verify', account, body.lang);
       return { verified: false };
     },
@@ -48,11 +57,13 @@ export function linkRoutes(app: FastifyInstance, game: Game): void {
     '/auth/password/forgot',
     { schema: textBody('login', 'lang') },
     async ({ body, ip }, reply) => {
-      // Counted by what was typed, so that the limit can't tell who has an account; nor must the time it takes.
-      game.attempts.count('mail', { target: keyOf(body.login), sender: ip });
+      game.attempts.count('forgot', { sender: ip });
+      // Neither the answer nor the time it takes may tell who has an account, so a full mailbox gets no word either.
       const answer = wait(FORGOT_MS);
       const account = findByLogin(game, body.login);
-      if (account && !account.disabled) mailTicket(game, 'newpass', account, body.lang);
+      if (account && !account.disabled && !game.attempts.wait('mail', { target: account.email_key, sender: ip })) {
+        mailTicket(game, 'newpass', account, body.lang);
+      }
       await answer;
       return reply.code(204).send();
     },
@@ -61,14 +72,22 @@ export function linkRoutes(app: FastifyInstance, game: Game): void {
   app.post<{ Body: { token: string; password: string } }>(
     '/auth/password/reset',
     { schema: textBody('token', 'password') },
-    async ({ body: { token, password } }, reply) => {
-      checkEntries({ password }, checkTicket(game, 'newpass', token).lang);
-      const hash = await hashPassword(password);
+    async ({ body: { token, password }, ip }, reply) => {
+      const { id, lang } = checkTicket(game, 'newpass', token);
+      checkEntries({ password }, lang);
+      const attempt = { target: id, sender: ip };
+      game.attempts.count('known', attempt);
+      const hash = await hashPassword(password, ip);
+      game.attempts.forgive('known', attempt);
       game.db.transaction(() => {
         const account = useTicket(game, 'newpass', token);
         // The link came by mail, which proves the address as well.
         admitOwner(game, account);
-        game.db.run('UPDATE accounts SET password = ? WHERE id = ?', [hash, account.id]);
+        // Who reads the old mailbox may never have wanted the new address.
+        game.db.run('UPDATE accounts SET password = ?, new_email = NULL, new_email_key = NULL WHERE id = ?', [
+          hash,
+          account.id,
+        ]);
         dropTickets(game, 'newpass', account.id);
         closeSessions(game, account.id);
       });

@@ -3,12 +3,13 @@ import type { Game } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { textBody } from '../core/schema';
 import { hashPassword, isPassword } from '../core/secrets';
+import { changeAddress } from './address';
 import { identify } from './providers';
 import { checkEntries, cleanName, isLocale, keyOf } from './rules';
 import { closeSessions, requireAccount } from './sessions';
 import { checkFree, reload, userOf } from './store';
 import { textsFor } from './texts';
-import { dropTickets, mailTicket } from './tickets';
+import { dropTickets } from './tickets';
 
 interface Deletion {
   password: string;
@@ -27,13 +28,13 @@ export function meRoutes(app: FastifyInstance, game: Game): void {
    */
   async function checkPassword({ headers, ip }: Sender, password: string, field = 'password'): Promise<void> {
     const account = requireAccount(game, { headers });
-    const attempt = { target: account.id, sender: ip };
-    game.attempts.count('signIn', attempt);
-    if (!(await isPassword(password, account.password))) {
+    const attempt = { target: account.id, sender: account.session };
+    game.attempts.count('known', attempt);
+    if (!(await isPassword(password, account.password, ip))) {
       const fields = { [field]: textsFor(account.lang).passwordWrong };
       throw new Refusal(403, 'wrong_password', { fields });
     }
-    game.attempts.forgive('signIn', attempt);
+    game.attempts.forgive('known', attempt);
     requireAccount(game, { headers });
   }
 
@@ -72,14 +73,8 @@ export function meRoutes(app: FastifyInstance, game: Game): void {
       checkEntries({ email }, account.lang);
       await checkPassword(request, body.password);
       checkFree(game, { email }, account.lang, account.id);
-      const isSame = keyOf(email) === account.email_key;
-      game.db.run(
-        'UPDATE accounts SET email = ?, email_key = ?, verified = ?, admitted = max(admitted, verified) WHERE id = ?',
-        [email, keyOf(email), isSame ? account.verified : 0, account.id],
-      );
-      const changed = reload(game, account.id);
-      if (!isSame && game.settings.confirmEmail) mailTicket(game, 'verify', changed);
-      return { user: userOf(game, changed) };
+      changeAddress(game, account.id, email, request.ip);
+      return { user: userOf(game, reload(game, account.id)) };
     },
   );
 
@@ -90,8 +85,10 @@ export function meRoutes(app: FastifyInstance, game: Game): void {
       const account = requireAccount(game, request);
       const { current, password } = request.body;
       checkEntries({ password }, account.lang);
-      const hash = await hashPassword(password);
       await checkPassword(request, current, 'current');
+      const hash = await hashPassword(password, request.ip);
+      // The account may have got back to its owner meanwhile, which ends this session.
+      requireAccount(game, request);
       return game.db.transaction(() => {
         game.db.run('UPDATE accounts SET password = ? WHERE id = ?', [hash, account.id]);
         dropTickets(game, 'newpass', account.id);

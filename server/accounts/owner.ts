@@ -9,7 +9,11 @@ import { dropTickets } from './tickets';
  */
 export function admitOwner(game: Game, { id, verified }: Account): void {
   if (verified) return;
-  game.db.run('UPDATE accounts SET password = NULL, google = NULL, apple = NULL, verified = 1 WHERE id = ?', [id]);
+  game.db.run(
+    `UPDATE accounts SET password = NULL, google = NULL, apple = NULL, verified = 1,
+       new_email = NULL, new_email_key = NULL WHERE id = ?`,
+    [id],
+  );
   dropTickets(game, 'newpass', id);
   closeSessions(game, id);
 }

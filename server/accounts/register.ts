@@ -11,7 +11,7 @@ import { openSession } from './sessions';
 import {
   checkFree,
   createAccount,
-  findByLogin,
+  findByMailbox,
   findByProvider,
   isConfirmed,
   linkProvider,
@@ -49,7 +49,7 @@ function findLinked(game: Game, provider: Provider, { id, email, emailConfirmed 
   if (!email || !emailConfirmed) {
     throw new Refusal(422, `${provider}_invalid`, { reason: 'the provider has not confirmed the e-mail address' });
   }
-  const account = findByLogin(game, email);
+  const account = findByMailbox(game, email);
   if (!account || account.disabled) return account;
   if (account.verified && account[provider]) throw new Refusal(409, `${provider}_other`);
 
@@ -77,7 +77,7 @@ export function registerRoutes(app: FastifyInstance, game: Game): void {
       checkFree(game, { email, name }, lang);
       game.attempts.count('register', { sender: ip });
 
-      const hash = await hashPassword(password);
+      const hash = await hashPassword(password, ip);
       const account = createAccount(game, { email, name, password: hash, lang, terms, verified: false });
       reply.code(201);
       if (isConfirmed(game, account)) return openSession(game, account);

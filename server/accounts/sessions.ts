@@ -65,6 +65,12 @@ export function requireAccount(game: Game, request: Signed): Bearer {
   return requireBearer(game, 'access', bearerToken(request) ?? '');
 }
 
+/** Whether the request comes from a device where this account is signed in. */
+export function isSignedIn(game: Game, request: Signed, account: string): boolean {
+  const bearer = findBearer(game, 'access', bearerToken(request) ?? '');
+  return bearer?.id === account && bearer.replaced === 0;
+}
+
 export function requirePlayer(game: Game, request: Signed): Player {
   const { id, name, lang } = requireAccount(game, request);
   return { id, name, lang };

@@ -3,6 +3,7 @@ import type { Game } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { textBody } from '../core/schema';
 import { isPassword } from '../core/secrets';
+import { isDeviceOf } from '../world/devices';
 import { keyOf } from './rules';
 import { closeSession, openSession, renewSession } from './sessions';
 import { findById, findByLogin, isAdmitted, type Account } from './store';
@@ -10,29 +11,36 @@ import { findById, findByLogin, isAdmitted, type Account } from './store';
 interface Login {
   login: string;
   password: string;
+  /** The network address of whoever asks. */
   address: string;
+  device?: string;
 }
 
 /** The account that opens to this name or address and password. */
-export async function checkLogin(game: Game, { login, password, address }: Login): Promise<Account> {
-  const attempt = { target: keyOf(login), sender: address };
-  game.attempts.count('signIn', attempt);
+export async function checkLogin(game: Game, { login, password, address, device = '' }: Login): Promise<Account> {
   const found = findByLogin(game, login);
-  const isRight = await isPassword(password, found?.password);
+  const isKnown = found !== undefined && isDeviceOf(game, found.id, device);
+  const action = isKnown ? 'known' : 'signIn';
+  // Counted by what was typed, or the limit would tell whose name belongs to an address. A new address counts as the old.
+  const typed = keyOf(login);
+  const target = found && found.new_email_key === typed ? found.email_key : typed;
+  const attempt = isKnown ? { target: found.id, sender: device } : { target, sender: address };
+  game.attempts.count(action, attempt);
+  const isRight = await isPassword(password, found?.password, address);
   // The password may have been changed while this one was hashed.
   const account = found && findById(game, found.id);
   if (!isRight || !account || account.password !== found.password) throw new Refusal(401, 'invalid_credentials');
-  game.attempts.forgive('signIn', attempt);
+  game.attempts.forgive(action, attempt);
   if (account.disabled) throw new Refusal(403, 'account_disabled');
   return account;
 }
 
 export function signInRoutes(app: FastifyInstance, game: Game): void {
-  app.post<{ Body: { email: string; password: string } }>(
+  app.post<{ Body: { email: string; password: string; device_id: string } }>(
     '/auth/login',
-    { schema: textBody('email', 'password') },
-    async ({ body, ip }) => {
-      const account = await checkLogin(game, { login: body.email, password: body.password, address: ip });
+    { schema: textBody('email', 'password', 'device_id') },
+    async ({ body: { email: login, password, device_id: device }, ip }) => {
+      const account = await checkLogin(game, { login, password, address: ip, device });
       if (!isAdmitted(game, account)) throw new Refusal(403, 'email_unverified');
       return openSession(game, account);
     },

@@ -24,15 +24,24 @@ export const ACCOUNTS: Table[] = [
   created_at INTEGER NOT NULL
 ) STRICT`,
   (db) => void addColumn(db, 'accounts', 'admitted', 'INTEGER NOT NULL DEFAULT 0'),
+  (db) => {
+    addColumn(db, 'accounts', 'new_email', 'TEXT');
+    addColumn(db, 'accounts', 'new_email_key', 'TEXT');
+    db.run('CREATE UNIQUE INDEX IF NOT EXISTS accounts_by_new_email ON accounts (new_email_key)');
+  },
 ];
 
 export interface Account extends Player {
+  /** Whoever reads its mails gets into the account. */
   email: string;
   email_key: string;
   /** 0 or 1, as `disabled`. */
   verified: number;
-  /** 0 or 1: an earlier address was confirmed. */
+  /** 0 or 1: an earlier server put `email` in the place of a confirmed address. */
   admitted: number;
+  /** Takes the place of `email` once its mailed link was opened: it may be mistyped. Shows, and signs in, at once. */
+  new_email: string | null;
+  new_email_key: string | null;
   password: string | null;
   /** The account's identifier at the provider. */
   google: string | null;
@@ -42,13 +51,16 @@ export interface Account extends Player {
   demo: string | null;
 }
 
+/** The address that the player gave last. */
+export const shownEmail = (account: Account) => account.new_email ?? account.email;
+
 /** The account as its player's device sees it. */
 export function userOf(game: Game, account: Account): SessionUser {
   return {
     id: account.id,
     name: account.name,
-    email: account.email,
-    ...(game.settings.confirmEmail && { email_verified: account.verified === 1 }),
+    email: shownEmail(account),
+    email_verified: isConfirmed(game, account),
     password: account.password !== null,
     google: account.google !== null,
     apple: account.apple !== null,
@@ -61,7 +73,13 @@ export const findById = (game: Game, id: string) => game.db.get<Account>('SELECT
 
 /** By e-mail address or player name, in any case. */
 export const findByLogin = (game: Game, login: string) =>
-  game.db.get<Account>('SELECT * FROM accounts WHERE email_key = ?1 OR name_key = ?1', [keyOf(login)]);
+  game.db.get<Account>('SELECT * FROM accounts WHERE email_key = ?1 OR name_key = ?1 OR new_email_key = ?1', [
+    keyOf(login),
+  ]);
+
+/** The account that belongs to whoever reads this address's mails. */
+export const findByMailbox = (game: Game, email: string) =>
+  game.db.get<Account>('SELECT * FROM accounts WHERE email_key = ?', [keyOf(email)]);
 
 /** The first of these names or addresses that no account holds. */
 export function freeLogin(game: Game, loginOf: (number: number) => string): string {
@@ -82,14 +100,13 @@ export function linkProvider(game: Game, account: string, provider: Provider, id
   ]);
 }
 
-/** Whether nothing is left to confirm. */
-export const isConfirmed = (game: Game, account: Account) => !game.settings.confirmEmail || account.verified === 1;
+/** Whether the account may sign in as far as its address is concerned. */
+export const isAdmitted = (game: Game, { verified, admitted }: Account) =>
+  !game.settings.confirmEmail || verified === 1 || admitted === 1;
 
-/**
- * Whether the account may sign in as far as its address is concerned. Who changed the address may have mistyped it,
- * and must come in to mend it.
- */
-export const isAdmitted = (game: Game, account: Account) => isConfirmed(game, account) || account.admitted === 1;
+/** Whether nothing is left to confirm. */
+export const isConfirmed = (game: Game, { verified, new_email }: Account) =>
+  new_email === null && (!game.settings.confirmEmail || verified === 1);
 
 /** Refuses a name or an address that another account holds. */
 export function checkFree(game: Game, wanted: { name?: string; email?: string }, lang: string, own = ''): void {
@@ -110,6 +127,7 @@ export interface NewAccount {
   lang: string;
   /** The version of the terms that the player accepted. */
   terms: string;
+  /** Whether the address is proven to be the player's. */
   verified: boolean;
   /** The hash; without one the account is entered through a provider only. */
   password?: string;
@@ -120,6 +138,10 @@ export interface NewAccount {
 /** Stores an account whose entries keep the rules, or refuses a taken name or address. */
 export function createAccount(game: Game, wanted: NewAccount): Account {
   const { name, email, lang, terms, verified, password = null, google = null, apple = null } = wanted;
+  // Who has proven an address needn't leave it to an account that never confirmed it.
+  if (verified) {
+    game.db.run('UPDATE accounts SET new_email = NULL, new_email_key = NULL WHERE new_email_key = ?', [keyOf(email)]);
+  }
   checkFree(game, { name, email }, lang);
   const id = randomUUID();
   game.db.run(

@@ -24,6 +24,11 @@ const en = {
     text: (name: string, link: string) =>
       `Hello ${name},\n\nopen this link to choose a new password. It works once, for one hour:\n\n${link}\n\nIf you did not ask for it, leave this mail alone: your password stays as it is.`,
   },
+  newEmailMail: {
+    subject: 'A new e-mail address for your account in Kestrine',
+    text: (name: string, page: string) =>
+      `Hello ${name},\n\nyour account has a new e-mail address. This one stays in force until you open the link that we sent to the new one.\n\nIf it was not you, choose a new password: open the game and tap “Forgot your password?” where you sign in. That also takes the new address away.\n\n${page}`,
+  },
 };
 
 const de: typeof en = {
@@ -48,6 +53,11 @@ const de: typeof en = {
     text: (name, link) =>
       `Hallo ${name},\n\nmit diesem Link wählst du ein neues Passwort. Er gilt einmal, eine Stunde lang:\n\n${link}\n\nWenn du keines wolltest, musst du nichts tun: Dein Passwort bleibt, wie es ist.`,
   },
+  newEmailMail: {
+    subject: 'Eine neue E-Mail-Adresse für dein Konto bei Kestrine',
+    text: (name, page) =>
+      `Hallo ${name},\n\ndein Konto hat eine neue E-Mail-Adresse. Diese hier gilt weiter, bis du den Link öffnest, den wir an die neue geschickt haben.\n\nWenn du das nicht warst, wähle ein neues Passwort: Öffne das Spiel und tippe beim Anmelden auf „Passwort vergessen?“. Damit verschwindet auch die neue Adresse.\n\n${page}`,
+  },
 };
 
 const hu: typeof en = {
@@ -70,6 +80,11 @@ const hu: typeof en = {
     subject: 'Új jelszó a Kestrine-hez',
     text: (name, link) =>
       `Szia, ${name}!\n\nEzzel a hivatkozással választhatsz új jelszót. Egyszer használható, egy óráig:\n\n${link}\n\nHa nem te kérted, nincs teendőd: a jelszavad nem változik.`,
+  },
+  newEmailMail: {
+    subject: 'Új e-mail-cím a Kestrine-fiókodhoz',
+    text: (name, page) =>
+      `Szia, ${name}!\n\nA fiókodnak új e-mail-címe van. Ez a mostani addig marad érvényben, amíg meg nem nyitod az új címre küldött hivatkozást.\n\nHa nem te voltál, válassz új jelszót: nyisd meg a játékot, és a belépésnél koppints az „Elfelejtetted a jelszavad?” feliratra. Ezzel az új cím is eltűnik.\n\n${page}`,
   },
 };
 
@@ -94,6 +109,11 @@ const cs: typeof en = {
     text: (name, link) =>
       `Ahoj, ${name},\n\ntímto odkazem si zvolíš nové heslo. Funguje jednou, jednu hodinu:\n\n${link}\n\nPokud to nebyla tvoje žádost, nic nedělej: heslo zůstane, jaké je.`,
   },
+  newEmailMail: {
+    subject: 'Nová e-mailová adresa pro tvůj účet v Kestrine',
+    text: (name, page) =>
+      `Ahoj, ${name},\n\ntvůj účet má novou e-mailovou adresu. Tahle platí dál, dokud neotevřeš odkaz, který jsme poslali na tu novou.\n\nPokud to nebyla tvoje změna, zvol si nové heslo: otevři hru a při přihlášení klepni na „Zapomenuté heslo?“. Tím zmizí i nová adresa.\n\n${page}`,
+  },
 };
 
 const es: typeof en = {
@@ -116,6 +136,11 @@ const es: typeof en = {
     subject: 'Una contraseña nueva para Kestrine',
     text: (name, link) =>
       `Hola, ${name}:\n\nAbre este enlace para elegir una contraseña nueva. Funciona una vez, durante una hora:\n\n${link}\n\nSi no la has pedido, no hagas nada: tu contraseña sigue como está.`,
+  },
+  newEmailMail: {
+    subject: 'Una nueva dirección de correo para tu cuenta de Kestrine',
+    text: (name, page) =>
+      `Hola, ${name}:\n\nTu cuenta tiene una nueva dirección de correo. Esta sigue valiendo hasta que abras el enlace que hemos enviado a la nueva.\n\nSi no has sido tú, elige una contraseña nueva: abre el juego y, al iniciar sesión, toca «¿Olvidaste la contraseña?». Así desaparece también la nueva dirección.\n\n${page}`,
   },
 };
 
@@ -140,6 +165,11 @@ const fr: typeof en = {
     text: (name, link) =>
       `Bonjour ${name},\n\nouvre ce lien pour choisir un nouveau mot de passe. Il fonctionne une seule fois, pendant une heure :\n\n${link}\n\nSi tu n’as rien demandé, ne fais rien : ton mot de passe ne change pas.`,
   },
+  newEmailMail: {
+    subject: 'Une nouvelle adresse e-mail pour ton compte Kestrine',
+    text: (name, page) =>
+      `Bonjour ${name},\n\nton compte a une nouvelle adresse e-mail. Celle-ci reste valable jusqu’à ce que tu ouvres le lien envoyé à la nouvelle.\n\nSi ce n’était pas toi, choisis un nouveau mot de passe : ouvre le jeu et, à la connexion, touche « Mot de passe oublié ? ». La nouvelle adresse disparaîtra aussi.\n\n${page}`,
+  },
 };
 
 const it: typeof en = {
@@ -162,6 +192,11 @@ const it: typeof en = {
     subject: 'Una nuova password per Kestrine',
     text: (name, link) =>
       `Ciao ${name},\n\napri questo link per scegliere una nuova password. Funziona una volta sola, per un’ora:\n\n${link}\n\nSe non l’hai chiesta tu, non fare nulla: la tua password resta com’è.`,
+  },
+  newEmailMail: {
+    subject: 'Un nuovo indirizzo e-mail per il tuo account Kestrine',
+    text: (name, page) =>
+      `Ciao ${name},\n\nil tuo account ha un nuovo indirizzo e-mail. Questo resta valido finché non apri il link che abbiamo mandato a quello nuovo.\n\nSe non sei stato tu, scegli una nuova password: apri il gioco e, quando accedi, tocca «Password dimenticata?». Così sparisce anche il nuovo indirizzo.\n\n${page}`,
   },
 };
 
@@ -186,6 +221,11 @@ const pl: typeof en = {
     text: (name, link) =>
       `Cześć, ${name}!\n\nOtwórz ten link, aby wybrać nowe hasło. Działa raz, przez godzinę:\n\n${link}\n\nJeśli to nie twoja prośba, nie rób nic: hasło się nie zmieni.`,
   },
+  newEmailMail: {
+    subject: 'Nowy adres e-mail dla twojego konta w Kestrine',
+    text: (name, page) =>
+      `Cześć, ${name}!\n\nTwoje konto ma nowy adres e-mail. Ten pozostaje ważny, dopóki nie otworzysz linku wysłanego na nowy.\n\nJeśli to nie twoja zmiana, wybierz nowe hasło: otwórz grę i przy logowaniu dotknij „Nie pamiętasz hasła?”. Wtedy zniknie też nowy adres.\n\n${page}`,
+  },
 };
 
 const sk: typeof en = {
@@ -208,6 +248,11 @@ const sk: typeof en = {
     subject: 'Nové heslo pre Kestrine',
     text: (name, link) =>
       `Ahoj, ${name},\n\ntýmto odkazom si zvolíš nové heslo. Funguje raz, jednu hodinu:\n\n${link}\n\nAk to nebola tvoja žiadosť, nerob nič: heslo zostane, aké je.`,
+  },
+  newEmailMail: {
+    subject: 'Nová e-mailová adresa pre tvoj účet v Kestrine',
+    text: (name, page) =>
+      `Ahoj, ${name},\n\ntvoj účet má novú e-mailovú adresu. Táto platí ďalej, kým neotvoríš odkaz, ktorý sme poslali na tú novú.\n\nAk to nebola tvoja zmena, zvoľ si nové heslo: otvor hru a pri prihlásení ťukni na „Nepamätáš si heslo?“. Tým zmizne aj nová adresa.\n\n${page}`,
   },
 };
 

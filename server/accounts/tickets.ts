@@ -1,7 +1,8 @@
 import type { Game } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { hashToken, randomToken } from '../core/secrets';
-import { findById, type Account } from './store';
+import { keyOf } from './rules';
+import { findById, shownEmail, type Account } from './store';
 import { textsFor } from './texts';
 
 const HOUR = 3_600_000;
@@ -22,21 +23,25 @@ export const TICKETS = `CREATE TABLE IF NOT EXISTS mail_tickets (
   used INTEGER NOT NULL DEFAULT 0
 ) STRICT`;
 
+/** A new password goes to the mailbox that owns the account, which a mistyped new address doesn't. */
+const mailboxOf = (purpose: Purpose, account: Account) => (purpose === 'verify' ? shownEmail(account) : account.email);
+
 /** Mails a link that works once and only while the account keeps this address. */
 export function mailTicket(game: Game, purpose: Purpose, account: Account, fallbackLang = ''): void {
   const token = randomToken();
+  const to = mailboxOf(purpose, account);
   game.db.run('DELETE FROM mail_tickets WHERE expires_at < ?', [game.now() - REMEMBERED_MS]);
   game.db.run('INSERT INTO mail_tickets (hash, account, purpose, email_key, expires_at) VALUES (?, ?, ?, ?, ?)', [
     hashToken(token),
     account.id,
     purpose,
-    account.email_key,
+    keyOf(to),
     game.now() + LIFE_MS[purpose],
   ]);
   const link = new URL(game.settings.pageUrl);
   link.searchParams.set(purpose, token);
   const { subject, text } = textsFor(account.lang || fallbackLang)[`${purpose}Mail`];
-  game.mail({ to: account.email, subject, text: text(account.name, link.href) });
+  game.mail({ to, subject, text: text(account.name, link.href) });
 }
 
 /** The account that a mailed link belongs to, or the refusal that says why the link is dead. */
@@ -48,7 +53,7 @@ export function checkTicket(game: Game, purpose: Purpose, token: string): Accoun
   const account = ticket && findById(game, ticket.account);
   if (!account) throw new Refusal(404, 'not_found');
   if (ticket.used) throw new Refusal(410, 'token_used');
-  if (ticket.email_key !== account.email_key) throw new Refusal(409, 'email_changed');
+  if (ticket.email_key !== keyOf(mailboxOf(purpose, account))) throw new Refusal(409, 'email_changed');
   if (ticket.expires_at <= game.now()) throw new Refusal(410, 'token_expired');
   return account;
 }

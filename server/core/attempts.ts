@@ -1,4 +1,5 @@
 import type { ApiErrorCode } from '../../src/foundation/client/wire';
+import { networkOf } from './network';
 import { Refusal } from './refusal';
 
 const MINUTE = 60_000;
@@ -16,10 +17,14 @@ interface Limit {
 }
 
 const LIMITS = {
-  // Names are public: a few wrong guesses from elsewhere mustn't keep their owners out.
-  signIn: { within: 15 * MINUTE, pair: 10, target: 100, sender: 100, code: 'too_many_attempts' },
+  // An account opens to its name and to its address: to at most a hundred guesses an hour, both together.
+  signIn: { within: 15 * MINUTE, pair: 10, target: 12, sender: 100, code: 'too_many_attempts' },
+  // Strangers who guess mustn't keep out a player who comes from a known device or by a mailed link.
+  known: { within: 15 * MINUTE, pair: 10, code: 'too_many_attempts' },
   register: { within: 60 * MINUTE, sender: 50, code: 'too_many_registrations' },
+  forgot: { within: 15 * MINUTE, sender: 30, code: 'too_many_attempts' },
   mail: { within: 15 * MINUTE, target: 5, sender: 30, code: 'too_many_attempts' },
+  newAddress: { within: 15 * MINUTE, sender: 5, code: 'too_many_attempts' },
   // A device that was offline for weeks brings up to 500 claims at once.
   claim: { within: DAY, sender: 600, code: 'too_many_attempts' },
   // A phone company's players share one address, and mostly the parts of the country that they ask about.
@@ -29,7 +34,7 @@ const LIMITS = {
 
 type Action = keyof typeof LIMITS;
 
-/** Who does it, a network address or an account, and to whom. */
+/** Who does it, a network address, a device or an account, and to whom. */
 export interface Attempt {
   sender: string;
   target?: string;
@@ -47,7 +52,8 @@ export interface Attempts {
 const SCOPES = ['pair', 'target', 'sender'] as const;
 
 function keyOf(action: Action, scope: (typeof SCOPES)[number], { sender, target = '' }: Attempt): string {
-  const who = { pair: [sender, target], target: [target], sender: [sender] };
+  const from = networkOf(sender);
+  const who = { pair: [from, target], target: [target], sender: [from] };
   return JSON.stringify([action, scope, ...who[scope]]);
 }
 

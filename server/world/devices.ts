@@ -10,9 +10,9 @@ export function notifyPrefs(game: Game, accountId: string): NotifyPrefs {
   return { email: stored?.email !== 0, push: stored?.push !== 0, push_available: false };
 }
 
-export function forgetDevice(game: Game, accountId: string, deviceId: string): void {
-  game.db.run('DELETE FROM devices WHERE id = ? AND account = ?', [deviceId, accountId]);
-}
+/** Whether the account was the last to sign in on this device. */
+export const isDeviceOf = (game: Game, accountId: string, deviceId: string): boolean =>
+  game.db.get('SELECT id FROM devices WHERE id = ? AND account = ?', [deviceId, accountId]) !== undefined;
 
 const SWITCHES = {
   type: 'object',
@@ -50,7 +50,10 @@ export const devices: ServerPart = {
   ],
 
   routes(app, game) {
-    game.onSignOut.push((player, deviceId) => forgetDevice(game, player.id, deviceId));
+    // The device stays known, so that the player gets in again while strangers guess the password.
+    game.onSignOut.push(({ id }, deviceId) =>
+      game.db.run("UPDATE devices SET push_token = '' WHERE id = ? AND account = ?", [deviceId, id]),
+    );
 
     app.get('/me/notify', (request) => notifyPrefs(game, game.requirePlayer(request).id));
 

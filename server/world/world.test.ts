@@ -76,10 +76,10 @@ test('one switch leaves the other as it was', async () => {
   expect(await get('/me/notify')).toEqual(put.json());
 });
 
-const owners = () => db.all('SELECT account FROM devices').map(({ account }) => account);
+const owners = () => db.all("SELECT account FROM devices WHERE push_token <> ''").map(({ account }) => account);
 
-test('a device belongs to whoever signed in on it last, until they sign out', async () => {
-  const payload = { device_id: 'device-1', platform: 'web', app_version: '', push_token: '' };
+test('the notifications of a device go to whoever signed in on it last, until they sign out', async () => {
+  const payload = { device_id: 'device-1', platform: 'web', app_version: '', push_token: 'push' };
   const register = () => app.inject({ method: 'PUT', url: '/me/devices', payload });
   expect((await register()).json()).toEqual({ device: payload });
   player.id = 'bela';

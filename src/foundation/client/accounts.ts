@@ -1,8 +1,9 @@
+import { deviceId } from '../device/device';
 import { announce } from '../events';
 import { asText, isRecord } from '../stored';
 import { LOCALE } from '../text/strings';
 import { type ApiResult, call, type CallOptions, enabled, refusalOf, type PathOrKey, request } from './api';
-import { accept, allowForcedLogout, currentUser, forget, isLoggedIn, post, replaceUser } from './auth';
+import { accept, accessToken, allowForcedLogout, currentUser, forget, isLoggedIn, post, replaceUser } from './auth';
 import type { CaptchaQuestion, SessionUser } from './wire';
 
 /** A failure that the client itself finds, before or instead of the server's own codes. */
@@ -75,7 +76,8 @@ function signIn(answer: ApiResult): boolean {
 /** `login` is an e-mail address or a player name. */
 export async function login(login: string, password: string): Promise<AuthResult> {
   allowForcedLogout();
-  const answer = await post('login', { email: login.trim(), password });
+  // On a device that the account knows, the player gets in while strangers guess the password.
+  const answer = await post('login', { email: login.trim(), password, device_id: deviceId() });
   if (!answer) return failure('network');
   if (answer.status === 200 && signIn(answer)) return { ok: true };
   return waiting(answer);
@@ -156,9 +158,12 @@ async function ticketRequest(path: PathOrKey, body: object): Promise<ApiResult |
 
 const isFailure = (result: ApiResult | AuthFailure): result is AuthFailure => 'ok' in result;
 
-export async function verifyEmail(token: string): Promise<AuthResult> {
-  const answer = await ticketRequest('verify', { token });
-  if (isFailure(answer)) return answer;
+/** The link of a changed address also needs a signed-in player or the password: a stranger may read a mistyped one. */
+export async function verifyEmail(token: string, password = ''): Promise<AuthResult> {
+  if (!enabled()) return failure('no_server');
+  const bearer = (await accessToken()) ?? undefined;
+  const answer = await request('verify', { method: 'POST', body: { token, password }, bearer });
+  if (!answer) return failure('network');
   return isSuccess(answer) ? { ok: true } : { ok: false, code: refusalOf(answer).code };
 }
 

@@ -43,7 +43,7 @@ export interface SessionUser {
   id: string;
   name: string;
   email?: string;
-  /** Absent on a server that confirms no addresses. */
+  /** False while an address waits to be confirmed. */
   email_verified?: boolean;
   /** False when the account was made with a provider and has no password. */
   password?: boolean;

@@ -9,7 +9,7 @@ import { isAddressed, isArriving } from '../../windows/calm';
 import { joinLine } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
 import { openLogin } from './login';
-import { jegyHiba, openReset, showForgot } from './password';
+import { jegyHiba, openConfirm, openReset, showForgot } from './password';
 import { openRegister } from './register';
 
 export { showForgot } from './password';
@@ -70,11 +70,14 @@ export function followSignOuts(): void {
 }
 
 async function confirmAddress(token: string): Promise<void> {
+  await restore();
   const result = await verifyEmail(token);
-  if (!result.ok) {
-    showNotice({ icon: 'warning', kind: 'bad', title: t('auth.verifyFailTitle'), lines: [jegyHiba(result.code)] });
-    return;
-  }
+  if (result.ok) await addressConfirmed();
+  else if (result.code === 'wrong_password') openConfirm(token, () => void addressConfirmed());
+  else showNotice({ icon: 'warning', kind: 'bad', title: t('auth.verifyFailTitle'), lines: [jegyHiba(result.code)] });
+}
+
+async function addressConfirmed(): Promise<void> {
   // Fetches the user record that knows of the confirmation.
   const signedIn = await restore();
   showNotice({

@@ -1,4 +1,4 @@
-import { forgotPassword, resetPassword } from '../../foundation/client/accounts';
+import { forgotPassword, resetPassword, verifyEmail } from '../../foundation/client/accounts';
 import { CONFIG } from '../../foundation/config/config';
 import { element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
@@ -11,6 +11,8 @@ const TICKET_MESSAGES = new Map<string, TextKey>([
   ['token_used', 'auth.errTokenUsed'],
   ['token_expired', 'auth.errTokenExpired'],
   ['email_changed', 'auth.errEmailChanged'],
+  ['invalid_credentials', 'account.errWrongPass'],
+  ['too_many_attempts', 'auth.errMany'],
   ['network', 'auth.errNetwork'],
   ['no_server', 'auth.errNetwork'],
 ]);
@@ -19,7 +21,8 @@ const TICKET_MESSAGES = new Map<string, TextKey>([
 export const jegyHiba = (code: string): string => t(TICKET_MESSAGES.get(code) ?? 'auth.errTokenInvalid');
 
 const forgotWindow = createWindow('forgot-popup');
-const resetWindow = createWindow('reset-popup');
+/** For what a mailed link still needs. */
+const linkWindow = createWindow('reset-popup');
 
 const intro = (key: TextKey) => element('p', {}, t(key));
 
@@ -62,6 +65,35 @@ export function showForgot(text = ''): void {
   });
 }
 
+/** Confirms a changed address with the ticket of a mail, where its player isn't signed in. */
+export function openConfirm(token: string, confirmed: () => void): void {
+  const password = passwordField('password', t('account.passNow'), 'current-password');
+
+  async function send(): Promise<void> {
+    const result = await verifyEmail(token, password.control.value);
+    if (!result.ok) {
+      form.say(result.code === 'wrong_password' ? t('account.errCurrentNeeded') : jegyHiba(result.code));
+      return;
+    }
+    opening.close();
+    confirmed();
+  }
+
+  const form = createForm({
+    content: [intro('account.errPassNeeded'), password],
+    submit: t('profile.save'),
+    busy: t('profile.saving'),
+    cancel: () => opening.close(),
+    send,
+  });
+  const opening = linkWindow.open({
+    title: t('account.emailTitle'),
+    content: [form.element],
+    focus: password.control,
+    crossOnly: true,
+  });
+}
+
 /** Sets a new password with the ticket of a mail. */
 export function openReset(token: string, signIn: () => void): void {
   const password = passwordField('password', t('auth.newPassword'), 'new-password');
@@ -91,7 +123,7 @@ export function openReset(token: string, signIn: () => void): void {
     cancel: () => opening.close(),
     send,
   });
-  const opening = resetWindow.open({
+  const opening = linkWindow.open({
     title: t('auth.resetTitle'),
     content: [form.element],
     focus: password.control,

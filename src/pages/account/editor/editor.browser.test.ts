@@ -6,6 +6,7 @@ import { announce } from '../../../foundation/events';
 import { type Answer, fakeServer, type SentRequest } from '../../../foundation/testing/fakeserver';
 import { player } from '../../../game/player/player';
 import { showProfile } from '../../profile/profile';
+import { handleMailLinks } from '../account';
 import type { AppleButton } from '../providers/applelogin';
 import type { GoogleButton } from '../providers/googlelogin';
 import { showAccountDelete } from './deletion';
@@ -91,6 +92,19 @@ test.each([
   await vi.waitFor(() => expect(shows('account-popup')).toBe(false));
   expect(text('#account-email')).toContain('new@home.example');
   expect(text('.account-news')).toBe(news);
+});
+
+test('the mailed link of a new address asks for the password where nobody is signed in', async () => {
+  forget();
+  answer = () => (sent.length === 1 ? refusal(403, 'wrong_password') : [204]);
+  const address = new URL(location.href);
+  address.searchParams.set('verify', 'ticket');
+  history.replaceState(history.state, '', address);
+  void handleMailLinks();
+  await vi.waitFor(() => expect(shows('reset-popup')).toBe(true));
+  send('reset-popup', { password: 'x' });
+  await vi.waitFor(() => expect(notice()).toBe('auth.verifyDoneTitle'));
+  expect(sent.at(-1)?.body).toEqual({ token: 'ticket', password: 'x' });
 });
 
 test('an answer that comes after the windows closed opens none', async () => {

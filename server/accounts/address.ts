@@ -1,0 +1,35 @@
+import type { Game } from '../core/game';
+import { keyOf } from './rules';
+import { findById, reload, type Account } from './store';
+import { textsFor } from './texts';
+import { mailTicket } from './tickets';
+
+/**
+ * The new address shows and signs in at once. It may be mistyped, though: until the link mailed to it was opened, the
+ * account belongs to whoever reads the old one's mails.
+ */
+export function changeAddress(game: Game, id: string, email: string, sender: string): void {
+  const key = keyOf(email);
+  if (key === findById(game, id)?.email_key) {
+    game.db.run('UPDATE accounts SET email = ?, new_email = NULL, new_email_key = NULL WHERE id = ?', [email, id]);
+    return;
+  }
+  game.attempts.count('newAddress', { sender: id });
+  game.attempts.count('mail', { target: key, sender });
+  game.db.transaction(() => {
+    game.db.run('UPDATE accounts SET new_email = ?, new_email_key = ? WHERE id = ?', [email, key, id]);
+    const account = reload(game, id);
+    mailTicket(game, 'verify', account);
+    const { subject, text } = textsFor(account.lang).newEmailMail;
+    game.mail({ to: account.email, subject, text: text(account.name, game.settings.pageUrl) });
+  });
+}
+
+/** The player has opened the mailed link. */
+export function confirmAddress(game: Game, { id }: Account): void {
+  game.db.run(
+    `UPDATE accounts SET email = coalesce(new_email, email), email_key = coalesce(new_email_key, email_key),
+       new_email = NULL, new_email_key = NULL, verified = 1 WHERE id = ?`,
+    [id],
+  );
+}

@@ -1,0 +1,9 @@
+import { expect, test } from 'vitest';
+import { networkOf } from './network';
+
+test.each([
+  ['an IPv6 home', '2001:db8:1:2::1', '2001:DB8:1:2:ffff::9', true],
+  ['the house next door', '2001:db8:1:2::1', '2001:db8:1:3::1', false],
+  ['an IPv4 address written as IPv6', '192.0.2.1', '::ffff:192.0.2.1', true],
+  ['two IPv4 addresses written as IPv6', '::ffff:192.0.2.1', '::ffff:c000:202', false],
+])('%s', (_, one, other, isSame) => expect(networkOf(one) === networkOf(other)).toBe(isSame));
