@@ -7,6 +7,7 @@ import { createApp } from './core/app';
 import { createAttempts } from './core/attempts';
 import { openControlDoor } from './core/control';
 import { openDatabase } from './core/database';
+import { keepReserve } from './core/disk';
 import type { Game, ProviderKeys, ServerPart, Settings } from './core/game';
 import { outbox } from './core/mails';
 import { places } from './places/places';
@@ -53,6 +54,7 @@ export function createGameServer(settings: Settings, outside: Partial<Outside> =
 
   const app = createApp(settings.proxy);
   app.addHook('onClose', () => db.close());
+  if (dataFolder) keepReserve(app, dataFolder);
   if (settings.testMode) openControlDoor(app, game);
   for (const part of PARTS) part.routes(app, game);
   return { app, game };
