@@ -10,13 +10,15 @@ import { openDatabase } from './core/database';
 import { keepReserve } from './core/disk';
 import type { Game, ProviderKeys, ServerPart, Settings } from './core/game';
 import { outbox } from './core/mails';
+import { quotas } from './core/quotas';
 import { places } from './places/places';
 import { players } from './players/players';
 import { world } from './world/world';
 
 export type { ServerPart } from './core/game';
 
-const PARTS: ServerPart[] = [accounts, players, places, world];
+// The quotas watch over the others' tables.
+const PARTS: ServerPart[] = [accounts, players, places, world, quotas];
 
 export interface GameServer {
   app: FastifyInstance;

@@ -93,6 +93,8 @@ export function openDatabase(file: string | undefined, tables: readonly Table[])
   if (file) exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL');
   // In KiB: a page that isn't kept is read from the file each time.
   exec('PRAGMA cache_size = -65536; PRAGMA foreign_keys = ON');
+  // Or the triggers of deleted rows wouldn't hear of those that are replaced.
+  exec('PRAGMA recursive_triggers = ON');
   // What is saved outlasts the server all the same. To wait for the disk each time takes longer than all the rest.
   exec('PRAGMA synchronous = NORMAL');
   const flushing = setInterval(() => {

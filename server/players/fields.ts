@@ -1,6 +1,9 @@
 /** Members of request bodies that several parts of the game share. */
 export const text = (maxLength: number, minLength = 0) => ({ type: 'string', minLength, maxLength });
 
+/** Bytes of a request: several times what the game's own take, and soon read. */
+export const LONGEST = 2 ** 18;
+
 /** Names come from map data, where a value has up to 255 characters; a key adds type and position to it. */
 export const NAME = text(300);
 export const KEY = text(400, 1);
