@@ -7,15 +7,18 @@ import { createApp } from './core/app';
 import { createAttempts } from './core/attempts';
 import { openControlDoor } from './core/control';
 import { openDatabase } from './core/database';
+import { keepReserve } from './core/disk';
 import type { Game, ProviderKeys, ServerPart, Settings } from './core/game';
 import { outbox } from './core/mails';
+import { quotas } from './core/quotas';
 import { places } from './places/places';
 import { players } from './players/players';
 import { world } from './world/world';
 
 export type { ServerPart } from './core/game';
 
-const PARTS: ServerPart[] = [accounts, players, places, world];
+// The quotas watch over the others' tables.
+const PARTS: ServerPart[] = [accounts, players, places, world, quotas];
 
 export interface GameServer {
   app: FastifyInstance;
@@ -53,6 +56,7 @@ export function createGameServer(settings: Settings, outside: Partial<Outside> =
 
   const app = createApp(settings.proxy);
   app.addHook('onClose', () => db.close());
+  if (dataFolder) keepReserve(app, dataFolder);
   if (settings.testMode) openControlDoor(app, game);
   for (const part of PARTS) part.routes(app, game);
   return { app, game };

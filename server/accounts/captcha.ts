@@ -3,6 +3,8 @@ import type { CaptchaQuestion } from '../../src/foundation/client/wire';
 import { Refusal } from '../core/refusal';
 
 const LIFE_MS = 15 * 60_000;
+/** As many used tickets are remembered, more than the newcomers of a quarter of an hour use. */
+const REMEMBERED = 10_000;
 
 export interface Captcha {
   ask(): CaptchaQuestion;
@@ -13,7 +15,7 @@ export interface Captcha {
 /** The registration's sum. Its ticket carries the question, signed, so that only used ones are remembered. */
 export function createCaptcha(now: () => number): Captcha {
   const secret = randomBytes(32);
-  const used = new Map<string, number>();
+  const used = new Set<string>();
   const sign = (question: string) => createHmac('sha256', secret).update(question).digest();
 
   function redeem(ticket: string): number | undefined {
@@ -23,8 +25,9 @@ export function createCaptcha(now: () => number): Captcha {
     if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined;
     const [sum, expires] = question.split('-').map(Number);
     if (!expires || expires <= now() || used.has(question)) return undefined;
-    for (const [old, until] of used) if (until <= now()) used.delete(old);
-    used.set(question, expires);
+    used.add(question);
+    const [oldest = question] = used;
+    if (used.size > REMEMBERED) used.delete(oldest);
     return sum;
   }
 

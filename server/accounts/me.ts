@@ -1,5 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { Game } from '../core/game';
+import { deleteRows } from '../core/quotas';
 import { Refusal } from '../core/refusal';
 import { textBody } from '../core/schema';
 import { hashPassword, isPassword } from '../core/secrets';
@@ -114,7 +115,9 @@ export function meRoutes(app: FastifyInstance, game: Game): void {
     async (request) => {
       const account = requireAccount(game, request);
       await checkOwner(request, request.body);
-      const { id, name, lang } = account;
+      await deleteRows(game.db, account.id);
+      // The account may have got back to its owner meanwhile.
+      const { id, name, lang } = requireAccount(game, request);
       game.db.transaction(() => {
         for (const hook of game.onDelete) hook({ id, name, lang });
         game.db.run('DELETE FROM accounts WHERE id = ?', [id]);

@@ -1,5 +1,6 @@
 import cors from '@fastify/cors';
 import Fastify, { type FastifyInstance } from 'fastify';
+import { isDiskFull, tellFullDisk } from './disk';
 import { Refusal } from './refusal';
 
 /**
@@ -38,6 +39,10 @@ export function createApp(proxy?: string): FastifyInstance {
     if (error.validation) return reply.code(422).send({ error: { code: 'validation_failed', reason: error.message } });
     if (error.statusCode && error.statusCode < 500) {
       return reply.code(error.statusCode).send({ error: { code: 'validation_failed', reason: error.message } });
+    }
+    if (isDiskFull(error)) {
+      tellFullDisk();
+      return reply.code(503).send({ error: { code: 'server_error' } });
     }
     console.error(error);
     return reply.code(500).send({ error: { code: 'server_error' } });

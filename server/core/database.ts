@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } 
 import { uptime } from 'node:os';
 import { dirname } from 'node:path';
 import sqlite from 'node-sqlite3-wasm';
+import { DiskFull, hasRoom, tellFullDisk } from './disk';
 import { Refusal } from './refusal';
 import { StartError } from './run';
 
@@ -68,6 +69,12 @@ function takeOver(file: string): void {
   writeFileSync(note, `${process.pid} ${startOf(process.pid)}`);
 }
 
+/** The cause of a failure in this file: of a full disk the database often says only that it couldn't write. */
+function causeOf(error: unknown, file: string | undefined): unknown {
+  const isFull = file ? /disk/.test(String(error)) && !hasRoom(dirname(file)) : /disk is full/.test(String(error));
+  return isFull ? new DiskFull() : error;
+}
+
 /** Opens the data file, or a database in memory without one, and brings its tables up to date. */
 export function openDatabase(file: string | undefined, tables: readonly Table[]): Database {
   if (file) {
@@ -75,18 +82,28 @@ export function openDatabase(file: string | undefined, tables: readonly Table[])
     takeOver(file);
   }
   const sql = new sqlite.Database(file);
+  const exec = (text: string) => {
+    try {
+      sql.exec(text);
+    } catch (error) {
+      throw causeOf(error, file);
+    }
+  };
   // This build never rolls an interrupted write back; in a log, which needs the lock first, there is nothing to roll back.
-  if (file) sql.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL');
+  if (file) exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL');
   // In KiB: a page that isn't kept is read from the file each time.
-  sql.exec('PRAGMA cache_size = -65536; PRAGMA foreign_keys = ON');
+  exec('PRAGMA cache_size = -65536; PRAGMA foreign_keys = ON');
+  // Or the triggers of deleted rows wouldn't hear of those that are replaced.
+  exec('PRAGMA recursive_triggers = ON');
   // What is saved outlasts the server all the same. To wait for the disk each time takes longer than all the rest.
-  sql.exec('PRAGMA synchronous = NORMAL');
+  exec('PRAGMA synchronous = NORMAL');
   const flushing = setInterval(() => {
     try {
-      sql.exec('PRAGMA wal_checkpoint');
+      exec('PRAGMA wal_checkpoint');
     } catch (error) {
-      // As on a full disk: nothing is lost, and the next time tries again.
-      console.error(`The saved games can't be written to the disk: ${String(error)}`);
+      // Nothing is lost, and the next time tries again.
+      if (error instanceof DiskFull) tellFullDisk();
+      else console.error(`The saved games can't be written to the disk: ${String(error)}`);
     }
   }, FLUSH_MS).unref();
 
@@ -105,8 +122,12 @@ export function openDatabase(file: string | undefined, tables: readonly Table[])
       statements.set(text, statement);
       return result;
     } catch (error) {
-      statement.finalize();
-      throw error;
+      try {
+        statement.finalize();
+      } catch {
+        // It fails with the same error, and is gone all the same.
+      }
+      throw causeOf(error, file);
     }
   }
 
@@ -126,7 +147,8 @@ export function openDatabase(file: string | undefined, tables: readonly Table[])
         db.run('COMMIT');
         return result;
       } catch (error) {
-        db.run('ROLLBACK');
+        // A full disk ends the transaction by itself.
+        if (sql.inTransaction) db.run('ROLLBACK');
         throw error;
       }
     },
@@ -139,7 +161,7 @@ export function openDatabase(file: string | undefined, tables: readonly Table[])
   };
 
   for (const table of tables) {
-    if (typeof table === 'string') sql.exec(table);
+    if (typeof table === 'string') exec(table);
     else db.transaction(() => table(db));
   }
   return db;

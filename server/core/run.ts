@@ -1,7 +1,16 @@
+import { isDiskFull } from './disk';
+
 /** What whoever starts a server can put right; the message says how. */
 export class StartError extends Error {}
 
-/** Opens a server from the command line. Ctrl+C closes it; what its owner can put right is told in a sentence. */
+/** What its owner can put right in a sentence, the rest in full. */
+function wordsFor(error: unknown): unknown {
+  if (isDiskFull(error)) return 'The disk is full. Make room on it, then start again.';
+  const isTaken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE';
+  return isTaken || error instanceof StartError ? (error as Error).message : error;
+}
+
+/** Opens a server from the command line. Ctrl+C closes it. */
 export async function run(open: () => Promise<{ close(): PromiseLike<unknown> }>): Promise<void> {
   try {
     const opened = await open();
@@ -9,8 +18,7 @@ export async function run(open: () => Promise<{ close(): PromiseLike<unknown> }>
       process.once(signal, () => void opened.close().then(() => process.exit()));
     }
   } catch (error) {
-    const isTaken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE';
-    console.error(isTaken || error instanceof StartError ? (error as Error).message : error);
+    console.error(wordsFor(error));
     process.exit(1);
   }
 }

@@ -46,6 +46,7 @@ export const HOLDINGS: Table[] = [
     account TEXT NOT NULL REFERENCES accounts (id) ON DELETE CASCADE,
     PRIMARY KEY (place, account)
   ) STRICT`,
+  'CREATE INDEX IF NOT EXISTS sieges_of_account ON sieges (account)',
   // Claims of clocks that run ahead: they stay newer than the rival's that ended them, so each may win but once.
   `CREATE TABLE IF NOT EXISTS early_claims (
     place TEXT NOT NULL,
@@ -53,6 +54,7 @@ export const HOLDINGS: Table[] = [
     claimed_at INTEGER NOT NULL,
     PRIMARY KEY (place, account, claimed_at)
   ) STRICT`,
+  'CREATE INDEX IF NOT EXISTS early_claims_of_account ON early_claims (account)',
 ];
 
 export interface Holding extends HeldPlace, Reign {

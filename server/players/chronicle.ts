@@ -1,6 +1,6 @@
 import type { ChroniclePage, ChronicleWireRow } from '../../src/foundation/client/wire';
 import type { ServerPart } from '../core/game';
-import { iso, KEY, LAST_MOMENT, MOMENT, NAME, POSITION, text, TYPE } from './fields';
+import { iso, KEY, LAST_MOMENT, LONGEST, MOMENT, NAME, POSITION, text, TYPE } from './fields';
 
 type Stored = ChronicleWireRow<number> & { n: number; account: string };
 
@@ -81,7 +81,10 @@ export const chronicle: ServerPart = {
       UNIQUE (account, id)
     ) STRICT`,
     'CREATE INDEX IF NOT EXISTS chronicle_by_arrival ON chronicle (account, n)',
-    'CREATE INDEX IF NOT EXISTS chronicle_of_place ON chronicle (account, key, at)',
+    'DROP INDEX IF EXISTS chronicle_of_place',
+    'CREATE INDEX IF NOT EXISTS chronicle_at_place ON chronicle (account, key, at, kind)',
+    // In the order in which they make room.
+    "CREATE INDEX IF NOT EXISTS chronicle_by_weight ON chronicle (account, kind IN ('claim', 'lost'))",
   ],
 
   routes(app, game) {
@@ -97,8 +100,10 @@ export const chronicle: ServerPart = {
     }
 
     function rowsBefore(account: string, { place = '', kind, before, limit }: Page): ChroniclePage {
+      // Asked as "any or this one", the database wouldn't use its index.
+      const there = place === '' ? "?2 = ''" : 'key = ?2';
       const rows = game.db.all<Stored>(
-        `SELECT * FROM chronicle WHERE account = ?1 AND (?2 = '' OR key = ?2) AND (?3 = '' OR kind = ?3) AND at < ?4
+        `SELECT * FROM chronicle WHERE account = ?1 AND ${there} AND (?3 = '' OR kind = ?3) AND at < ?4
          ORDER BY at DESC, n DESC LIMIT ?5`,
         [account, place, kind, Date.parse(before) || LAST_MOMENT, limit + 1],
       );
@@ -112,7 +117,8 @@ export const chronicle: ServerPart = {
       return query.place === undefined ? rowsAfter(id, query) : rowsBefore(id, query);
     });
 
-    app.post<{ Body: { rows: ChronicleWireRow<number>[] } }>('/chronicle', { schema: { body: ROWS } }, (request) => {
+    const upload = { schema: { body: ROWS }, bodyLimit: LONGEST };
+    app.post<{ Body: { rows: ChronicleWireRow<number>[] } }>('/chronicle', upload, (request) => {
       const player = game.requirePlayer(request);
       game.db.transaction(() => {
         for (const row of request.body.rows) {
@@ -132,12 +138,11 @@ export const chronicle: ServerPart = {
 
     // Who owns a place is read from these rows by name.
     game.onRename.push((player, oldName) => {
-      game.db.run('UPDATE chronicle SET "by" = ? WHERE account = ? AND "by" = ?', [player.name, player.id, oldName]);
-      game.db.run('UPDATE chronicle SET "from" = ? WHERE account = ? AND "from" = ?', [
-        player.name,
-        player.id,
-        oldName,
-      ]);
+      game.db.run(
+        `UPDATE chronicle SET "by" = iif("by" = ?3, ?2, "by"), "from" = iif("from" = ?3, ?2, "from")
+         WHERE account = ?1 AND ?3 IN ("by", "from")`,
+        [player.id, player.name, oldName],
+      );
     });
   },
 };

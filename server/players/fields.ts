@@ -5,6 +5,9 @@ export { LAST_MOMENT };
 /** Members of request bodies that several parts of the game share. */
 export const text = (maxLength: number, minLength = 0) => ({ type: 'string', minLength, maxLength });
 
+/** Bytes of a request: several times what the game's own take, and soon read. */
+export const LONGEST = 2 ** 18;
+
 export const NAME = text(LENGTHS.name);
 export const KEY = text(LENGTHS.key, 1);
 export const TYPE = text(LENGTHS.type);

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { InboxPage, InboxWireRow } from '../../src/foundation/client/wire';
 import { MESSAGES } from '../../src/foundation/config/config.progress';
 import type { Game, ServerPart } from '../core/game';
-import { iso, LAST_MOMENT, MOMENT, POSITION, text } from './fields';
+import { iso, LAST_MOMENT, LONGEST, MOMENT, POSITION, text } from './fields';
 
 interface Stored {
   n: number;
@@ -154,7 +154,8 @@ export const inbox: ServerPart = {
       return game.db.get<{ seq: number }>('SELECT coalesce(max(n), 0) AS seq FROM inbox WHERE account = ?', [id]);
     });
 
-    app.post<{ Body: { rows: InboxWireRow<number>[] } }>('/inbox', { schema: { body: ROWS } }, (request) => {
+    const upload = { schema: { body: ROWS }, bodyLimit: LONGEST };
+    app.post<{ Body: { rows: InboxWireRow<number>[] } }>('/inbox', upload, (request) => {
       const player = game.requirePlayer(request);
       game.db.transaction(() => {
         for (const { id, ...row } of request.body.rows) writeMessage(game, player.id, { ...row, cid: id });
@@ -167,7 +168,11 @@ export const inbox: ServerPart = {
       const player = game.requirePlayer(request);
       const last = find(player.id, request.body.until);
       if (last) {
-        game.db.run('UPDATE inbox SET read = 1 WHERE account = ? AND (at, n) <= (?, ?)', [player.id, last.at, last.n]);
+        game.db.run('UPDATE inbox SET read = 1 WHERE account = ? AND read = 0 AND (at, n) <= (?, ?)', [
+          player.id,
+          last.at,
+          last.n,
+        ]);
       }
       return {};
     });

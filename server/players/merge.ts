@@ -4,7 +4,7 @@ import { guardedUntil } from '../places/rules';
 const DAY_MS = 86_400_000;
 
 /** More places than anybody can guard at a time. */
-export const MOST_GARRISONS = 2000;
+export const MOST_GARRISONS = 1000;
 
 /** A date later than tomorrow comes from a clock that ran ahead; kept, it would lock the player out of the gift. */
 export function acceptedDaily(date: string | null, now: number): string | null {

@@ -2,7 +2,7 @@ import type { NoProgress, ProgressAnswer, ProgressBundle } from '../../src/found
 import { CONFIG } from '../../src/foundation/config/config';
 import { elixirPlafon, maxHp } from '../../src/game/player/levels';
 import type { Player, ServerPart } from '../core/game';
-import { COUNT, KEY, MOMENT } from './fields';
+import { COUNT, KEY, LONGEST, MOMENT } from './fields';
 import { mergeProgress, MOST_GARRISONS } from './merge';
 import { wipesOf } from './wipes';
 
@@ -81,7 +81,7 @@ export const progress: ServerPart = {
 
     app.get('/me/progress', (request) => answerFor(game.requirePlayer(request)));
 
-    app.put<{ Body: ProgressBundle }>('/me/progress', { schema: { body: BUNDLE } }, (request) => {
+    app.put<{ Body: ProgressBundle }>('/me/progress', { schema: { body: BUNDLE }, bodyLimit: LONGEST }, (request) => {
       const player = game.requirePlayer(request);
       const { wipes = Infinity, ...sent } = request.body;
       // From a device that hasn't heard yet that the player started over: the old game must not come back.

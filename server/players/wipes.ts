@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { WipeAnswer } from '../../src/foundation/client/wire';
 import type { Game, ServerPart } from '../core/game';
+import { deleteRows } from '../core/quotas';
 import { releaseAll } from '../places/holdings';
 import { text } from './fields';
 
@@ -36,10 +37,11 @@ export const wipes: ServerPart = {
     }
 
     const schema = { querystring: { type: 'object', properties: { id: text(64, 1) } } };
-    app.delete<{ Querystring: { id?: string } }>('/me/data', { schema }, (request): WipeAnswer => {
+    app.delete<{ Querystring: { id?: string } }>('/me/data', { schema }, async (request): Promise<WipeAnswer> => {
       const player = game.requirePlayer(request);
       const { id = randomUUID() } = request.query;
       // Sent again because the answer got lost: the new game that may have begun since must stay.
+      if (find(player.id, id) === undefined) await deleteRows(game.db, player.id);
       return { wipes: find(player.id, id) ?? game.db.transaction(() => wipe(player.id, id)) };
     });
   },

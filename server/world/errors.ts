@@ -1,11 +1,16 @@
 import { isRecord } from '../../src/foundation/stored';
 import type { ServerPart } from '../core/game';
 import { Refusal } from '../core/refusal';
+import { iso } from '../players/fields';
 
 /** How many different errors a day may bring; the door is open to everybody. */
 const PER_DAY = 500;
+/** Days for which they are kept. */
+const KEPT = 30;
 
 const text = (value: unknown, longest: number): value is string => typeof value === 'string' && value.length <= longest;
+
+const dayOf = (moment: number) => iso(moment).slice(0, 10);
 
 /** The script's path; where the page was served is nobody's business. */
 function pathOf(script: string): string {
@@ -59,7 +64,7 @@ export const errors: ServerPart = {
       door.post('/errors', (request, reply) => {
         const report = readReport(request.body);
         if (!report) throw new Refusal(422, 'validation_failed');
-        const day = new Date(game.now()).toISOString().slice(0, 10);
+        const day = dayOf(game.now());
         const known = game.db.run(
           `UPDATE client_errors SET times = times + 1
            WHERE day = ? AND kind = ? AND message = ? AND script = ? AND line = ? AND version = ? AND platform = ?`,
@@ -68,6 +73,7 @@ export const errors: ServerPart = {
         const { n = 0 } =
           game.db.get<{ n: number }>('SELECT count(*) AS n FROM client_errors WHERE day = ?', [day]) ?? {};
         if (!known && n < PER_DAY) {
+          game.db.run('DELETE FROM client_errors WHERE day < ?', [dayOf(game.now() - KEPT * 86_400_000)]);
           game.db.run('INSERT INTO client_errors VALUES (?, ?, ?, ?, ?, ?, ?, 1)', [day, ...report]);
         }
         return reply.code(204).send();

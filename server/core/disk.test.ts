@@ -1,0 +1,50 @@
+import { mkdtempSync, rmSync, statfsSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import { afterEach, expect, test, vi } from 'vitest';
+import { signUp, testServer } from '../testing';
+
+vi.mock('node:fs', async (original) => {
+  const fs = await original<typeof import('node:fs')>();
+  return { ...fs, statfsSync: vi.fn(fs.statfsSync) };
+});
+const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+const folder = mkdtempSync(join(tmpdir(), 'kestrine-'));
+let server: ReturnType<typeof testServer>;
+
+afterEach(async () => {
+  await server.app.close();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+async function newPlayer() {
+  const { headers } = await signUp(server, 'Ilka');
+  const status = async (method: 'GET' | 'POST', url: string, payload?: object) =>
+    (await server.app.inject({ method, url, headers, ...(payload && { payload }) })).statusCode;
+  const rows = Array.from({ length: 200 }, (_, n) => ({ id: `row ${n}`, key: 'mill', name: 'x'.repeat(300) }));
+  return { status, save: () => status('POST', '/chronicle', { rows }) };
+}
+
+test('a write that the disk has no room for fails alone, and the log says why, once', async () => {
+  server = testServer();
+  const { status, save } = await newPlayer();
+  const limit = (pages: number) => server.game.db.get(`PRAGMA max_page_count = ${pages}`);
+  limit(1);
+  expect([await save(), await save(), await status('GET', '/chronicle')]).toEqual([503, 503, 200]);
+  expect(log.mock.calls).toEqual([[expect.stringContaining('disk is full')]]);
+  limit(1e6);
+  expect(await save()).toBe(200);
+});
+
+test('the last of the disk is for signing in', async () => {
+  server = testServer({ dataFolder: folder });
+  const { status, save } = await newPlayer();
+  const disk = statfsSync(folder);
+  disk.bavail = 0;
+  vi.mocked(statfsSync).mockReturnValue(disk);
+  // The disk is looked at now and then.
+  await wait(110);
+  const signIn = { email: 'Ilka', password: "Ilka's password" };
+  expect([await save(), await status('POST', '/auth/login', signIn)]).toEqual([503, 200]);
+});

@@ -1,0 +1,89 @@
+import type { Database } from './database';
+import type { ServerPart } from './game';
+import { turn } from './turns';
+
+const MB = 2 ** 20;
+
+/** Bytes of a row beside its texts, with its share of the indexes. */
+const ROW = 400;
+/** As many of the first rows make room for a new one, which may be longer than they are. */
+const LEAVING = 20;
+
+interface Quota {
+  table: string;
+  /** The column that says whose rows are counted together. */
+  owner?: string;
+  /** Bytes of one owner's rows. */
+  most: number;
+  /** Texts whose length the sender chooses; one that an index repeats counts twice. */
+  texts?: string[];
+  /** Which rows go first; otherwise the oldest do. */
+  first?: string;
+}
+
+/**
+ * How much an account may store by sending ever more rows. Beyond that its first rows make room, and nothing is
+ * refused: a device would send a refused row again and again, and never those behind it. The comments say how far each
+ * quota reaches for somebody who wins ten places a day.
+ */
+const QUOTAS: Quota[] = [
+  {
+    // Five years of claims and losses, from which a new device learns whose the places are. Won trials go before them.
+    table: 'chronicle',
+    most: 12 * MB,
+    texts: ['key', 'key', 'name', 'foe', 'quiz'],
+    first: "kind IN ('claim', 'lost'), n",
+  },
+  // Half a year. A device keeps a hundred messages, and shows older ones in pages of twenty.
+  { table: 'inbox', most: 2 * MB, texts: ['params', 'place'] },
+  // Eight thousand places, more than a device has room for. Those that go are free again.
+  { table: 'places', owner: 'holder', most: 4 * MB, texts: ['key', 'key', 'name'] },
+  // Half a year with a clock that runs ahead. They count until the player's devices have heard of the loss.
+  { table: 'early_claims', most: MB, texts: ['place', 'place'] },
+  // Half a year in which no siege succeeds. The owner may be told again of one that is forgotten.
+  { table: 'sieges', most: MB, texts: ['place', 'place'] },
+  // Hundreds of browsers.
+  { table: 'devices', most: MB / 2, texts: ['push_token'] },
+  // Only the last can be asked for again.
+  { table: 'wipes', most: 100 * ROW },
+  // A sign-in a day for as long as they live. A device whose session is forgotten is signed out without a reason.
+  { table: 'sessions', most: 100 * ROW },
+  // Ten days of renewals. An older token is refused all the same, but no longer known for a copied one.
+  { table: 'tokens', owner: 'session', most: 300 * ROW },
+];
+
+/** Triggers, so that no way into a table gets round its quota. The count begins anew with each start of the server. */
+function enforce({ table, owner = 'account', most, texts = [], first = 'rowid' }: Quota): string[] {
+  const used = `${table}_used`;
+  const size = (row: string) =>
+    `(${ROW} + octet_length(concat(${["''", ...texts.map((text) => `${row}.${text}`)].join()})))`;
+  return [
+    `CREATE TEMP TABLE ${used} (owner TEXT PRIMARY KEY, bytes INTEGER NOT NULL) WITHOUT ROWID`,
+    `CREATE TEMP TRIGGER ${table}_grew AFTER INSERT ON ${table} BEGIN
+      UPDATE ${used} SET bytes = bytes + ${size('new')} WHERE owner = new.${owner};
+      INSERT INTO ${used} SELECT new.${owner}, (SELECT sum(${size(table)}) FROM ${table} WHERE ${owner} = new.${owner})
+        WHERE NOT EXISTS (SELECT 1 FROM ${used} WHERE owner = new.${owner});
+      DELETE FROM ${table} WHERE rowid IN (
+        SELECT rowid FROM ${table} WHERE ${owner} = new.${owner} ORDER BY ${first}
+        LIMIT (SELECT ${LEAVING} * (bytes > ${most}) FROM ${used} WHERE owner = new.${owner}));
+    END`,
+    `CREATE TEMP TRIGGER ${table}_passed AFTER UPDATE OF ${owner} ON ${table} BEGIN
+      UPDATE ${used} SET bytes = bytes - ${size('old')} WHERE owner = old.${owner};
+      UPDATE ${used} SET bytes = bytes + ${size('new')} WHERE owner = new.${owner};
+    END`,
+    `CREATE TEMP TRIGGER ${table}_shrank AFTER DELETE ON ${table} BEGIN
+      UPDATE ${used} SET bytes = bytes - ${size('old')} WHERE owner = old.${owner};
+      DELETE FROM ${used} WHERE owner = old.${owner} AND bytes = 0;
+    END`,
+  ];
+}
+
+export const quotas: ServerPart = { tables: QUOTAS.flatMap(enforce), routes: () => {} };
+
+/** Deletes what an account has most of, a few rows at a time: others needn't wait until all of them are gone. */
+export async function deleteRows(db: Database, account: string): Promise<void> {
+  for (const table of ['chronicle', 'inbox']) {
+    const sql = `DELETE FROM ${table} WHERE n IN (SELECT n FROM ${table} WHERE account = ? LIMIT 1000)`;
+    while (db.run(sql, [account]) > 0) await turn();
+  }
+}
