@@ -16,6 +16,8 @@ export interface Database {
   run(sql: string, values?: Value[]): number;
   /** Everything or nothing. May be nested. */
   transaction<T>(work: () => T): T;
+  /** Does what can't be undone: after the transaction under way, if there is one, and never when that is rolled back. */
+  whenStored(act: () => void): void;
   close(): void;
 }
 
@@ -110,6 +112,9 @@ export function openDatabase(file: string | undefined, tables: readonly Table[])
     }
   }
 
+  /** What waits for the end of the transaction under way. */
+  const waiting: (() => void)[] = [];
+
   const all = <T extends object>(text: string, values: Value[] = []) =>
     use(text, values, (statement) => statement.all(values) as T[]);
 
@@ -121,14 +126,21 @@ export function openDatabase(file: string | undefined, tables: readonly Table[])
     transaction(work) {
       if (sql.inTransaction) return work();
       db.run('BEGIN');
+      let result;
       try {
-        const result = work();
+        result = work();
         db.run('COMMIT');
-        return result;
       } catch (error) {
+        waiting.length = 0;
         db.run('ROLLBACK');
         throw error;
       }
+      for (const act of waiting.splice(0)) act();
+      return result;
+    },
+    whenStored(act) {
+      if (sql.inTransaction) waiting.push(act);
+      else act();
     },
     close() {
       clearInterval(flushing);

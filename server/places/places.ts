@@ -8,7 +8,10 @@ import type {
 } from '../../src/foundation/client/wire';
 import type { Game, Player, ServerPart } from '../core/game';
 import { Refusal } from '../core/refusal';
+import { turn } from '../core/turns';
 import { COUNT, iso, KEY, MOMENT, NAME, POSITION, TYPE } from '../players/fields';
+import { wipesOf } from '../players/wipes';
+import { ALLOWANCE, PLACE_MS, winInTime } from './allowance';
 import { area } from './area';
 import { blessing } from './blessing';
 import { claimPlace, findHolding, HOLDINGS, holdingsOf, isHeldBy, releasePlace, type Holding } from './holdings';
@@ -19,12 +22,16 @@ import { guardedUntil, standingGuards } from './rules';
 
 const PARTS = [area, blessing, leaderboard, notices];
 
+/** The database takes no text with a NUL. A list must be refused before a part of it is stored. */
+const WHOLE = { pattern: '^[^\\0]*$' };
 const PLACE = {
-  key: KEY,
-  type: { ...TYPE, default: '' },
-  name: { ...NAME, default: '' },
+  key: { ...KEY, ...WHOLE },
+  type: { ...TYPE, ...WHOLE, default: '' },
+  name: { ...NAME, ...WHOLE, default: '' },
   ...POSITION,
 };
+/** Places that are compared at a time, while all others wait. */
+const SLICE = 20;
 const DATE = { type: 'string', format: 'date-time' };
 
 const body = (properties: object, required: string[]) => ({ body: { type: 'object', required, properties } });
@@ -43,9 +50,8 @@ type ListedPlace = HeldPlace & { since: number };
 /** What became of a place that the player's device believes to be the player's. */
 function reconcile(game: Game, player: Player, { since, ...place }: ListedPlace): MineAnswer['results'] {
   if (!isHeldBy(findHolding(game, place.key), player.id)) {
-    // A place that the server lacks is a claim that never arrived. Of too many, the rest is left open until tomorrow.
-    if (game.attempts.wait('claim', { sender: player.id }) > 0) return [];
-    claimPlace(game, player, place, since);
+    // A place that the server lacks is a claim that never arrived. Of too many, the rest is left open for a later call.
+    if (claimPlace(game, player, place, since, () => winInTime(game, player.id)) === 'too soon') return [];
   }
   const { owner, owned_since } = ownership(findHolding(game, place.key));
   const loss = owner === null ? 'gone' : 'lost';
@@ -54,7 +60,7 @@ function reconcile(game: Game, player: Player, { since, ...place }: ListedPlace)
 
 /** Who holds which place, and what follows from it. */
 export const places: ServerPart = {
-  tables: [...HOLDINGS, ...PARTS.flatMap((part) => part.tables)],
+  tables: [...HOLDINGS, ...ALLOWANCE, ...PARTS.flatMap((part) => part.tables)],
 
   routes(app, game) {
     for (const part of PARTS) part.routes(app, game);
@@ -70,9 +76,10 @@ export const places: ServerPart = {
       { schema: body({ ...PLACE, claimed_at: DATE }, ['key', 'claimed_at']) },
       (request): ClaimAnswer => {
         const player = game.requirePlayer(request);
-        game.attempts.count('claim', { sender: player.id });
         const { claimed_at, ...place } = request.body;
-        const verdict = claimPlace(game, player, place, Date.parse(claimed_at) || 0);
+        const wonAt = Date.parse(claimed_at) || 0;
+        const verdict = claimPlace(game, player, place, wonAt, () => winInTime(game, player.id));
+        if (verdict === 'too soon') throw new Refusal(429, 'too_many_attempts', { retry_after: PLACE_MS / 1000 });
         return { stale: verdict === 'stale', place: ownership(findHolding(game, place.key)) };
       },
     );
@@ -99,10 +106,20 @@ export const places: ServerPart = {
     app.post<{ Body: { places: ListedPlace[] } }>(
       '/places/mine',
       { schema: body({ places: held }, ['places']) },
-      (request): MineAnswer => {
+      async (request): Promise<MineAnswer> => {
         const player = game.requirePlayer(request);
         const listed = request.body.places;
-        const results = game.db.transaction(() => listed.flatMap((place) => reconcile(game, player, place)));
+        const results: MineAnswer['results'] = [];
+        const wipes = wipesOf(game, player.id);
+        // Meanwhile the player may start over, and the list be of the old game.
+        for (let done = 0; done < listed.length && wipesOf(game, player.id) === wipes;) {
+          const slice = listed.slice(done, (done += SLICE));
+          game.db.transaction(() => results.push(...slice.flatMap((place) => reconcile(game, player, place))));
+          if (done < listed.length) {
+            await turn();
+            game.requirePlayer(request);
+          }
+        }
         const known = new Set(listed.map(({ key }) => key));
         const extra = holdingsOf(game, player.id).filter(({ key }) => !known.has(key));
         return { results, extra: extra.map(({ key, since }) => ({ key, since: iso(since) })) };
