@@ -20,7 +20,9 @@ const cellAt = (degrees: number) => Math.floor(degrees * CELLS);
 
 const join = (places: Entry[]) => Buffer.from(places.map(({ json }) => json).join());
 
-const [OPEN, COMMA, CLOSE] = ['{"places":[', ',', ']}'].map((text) => Buffer.from(text)) as [Buffer, Buffer, Buffer];
+const OPEN = Buffer.from('{"places":[');
+const COMMA = Buffer.from(',');
+const CLOSE = Buffer.from(']}');
 
 /** Places by where they lie, each as JSON. A wide answer consists of cells that were joined before. */
 export function createAtlas() {
@@ -47,7 +49,8 @@ export function createAtlas() {
 
   /** The cells that the box touches, and whether they lie within it. */
   function touched([minLon, minLat, maxLon, maxLat]: Box): { cell: Cell; isWithin: boolean }[] {
-    const [west, south, east, north] = [minLon, minLat, maxLon, maxLat].map(cellAt) as Box;
+    const [west, east] = [cellAt(minLon), cellAt(maxLon)];
+    const [south, north] = [cellAt(minLat), cellAt(maxLat)];
     const found = [];
     for (let x = west; x <= east; x++) {
       for (let y = south; y <= north; y++) {

@@ -184,17 +184,17 @@ test('nobody gains places faster than they can be won, whatever the list and how
   running.clock.now = since;
   expect([await list(), await claim(3)]).toEqual([3, 429]);
   running.clock.now += MINUTE;
-  expect([await claim(3), await list()]).toEqual([200, 6]);
+  expect([await claim(3), await list()]).toEqual([200, 7]);
 
   // Who was offline for a week tells of hundreds at once.
   running.clock.now += 7 * 24 * 60 * MINUTE;
   const payload = { refresh_token: tokens.refresh_token };
   const renewed = await running.app.inject({ method: 'POST', url: '/auth/refresh', payload });
   ({ tokens } = renewed.json<{ tokens: typeof tokens }>());
-  expect(await list()).toBe(606);
+  expect(await list()).toBe(607);
   const { mails } = (await running.app.inject('/test/mails')).json<{ mails: { subject: string }[] }>();
-  // After the three of the week before as many as come in a day, and no header of the robber's making.
-  expect([mails.length, mails[0]?.subject]).toEqual([3 + 50, 'Lost: Mill Bcc: 3']);
+  // After the four of the week before as many as come in a day, and no header of the robber's making.
+  expect([mails.length, mails[0]?.subject]).toEqual([4 + 50, 'Lost: Mill Bcc: 3']);
 });
 
 test('a long list lets others pass, and is right about what they take meanwhile', async () => {

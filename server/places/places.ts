@@ -1,3 +1,4 @@
+import type { FastifyRequest } from 'fastify';
 import type {
   ClaimAnswer,
   GuardsReport,
@@ -30,8 +31,6 @@ const PLACE = {
   name: { ...NAME, ...WHOLE, default: '' },
   ...POSITION,
 };
-/** Places that are compared at a time, while all others wait. */
-const SLICE = 20;
 const DATE = { type: 'string', format: 'date-time' };
 
 const body = (properties: object, required: string[]) => ({ body: { type: 'object', required, properties } });
@@ -56,6 +55,27 @@ function reconcile(game: Game, player: Player, { since, ...place }: ListedPlace)
   const { owner, owned_since } = ownership(findHolding(game, place.key));
   const loss = owner === null ? 'gone' : 'lost';
   return [{ key: place.key, status: owner === player.name ? 'mine' : loss, owner, since: owned_since }];
+}
+
+/** Places of a list that are compared at a time, while all others wait. */
+const SLICE = 20;
+
+async function reconcileAll(
+  game: Game,
+  request: FastifyRequest,
+  listed: ListedPlace[],
+): Promise<MineAnswer['results']> {
+  const results: MineAnswer['results'] = [];
+  const wipes = wipesOf(game, game.requirePlayer(request).id);
+  for (let done = 0; done < listed.length; done += SLICE) {
+    if (done > 0) await turn();
+    // Meanwhile the player may have left, or started over: then the list is of the old game.
+    const player = game.requirePlayer(request);
+    if (wipesOf(game, player.id) !== wipes) break;
+    const slice = listed.slice(done, done + SLICE);
+    game.db.transaction(() => results.push(...slice.flatMap((place) => reconcile(game, player, place))));
+  }
+  return results;
 }
 
 /** Who holds which place, and what follows from it. */
@@ -109,17 +129,7 @@ export const places: ServerPart = {
       async (request): Promise<MineAnswer> => {
         const player = game.requirePlayer(request);
         const listed = request.body.places;
-        const results: MineAnswer['results'] = [];
-        const wipes = wipesOf(game, player.id);
-        // Meanwhile the player may start over, and the list be of the old game.
-        for (let done = 0; done < listed.length && wipesOf(game, player.id) === wipes;) {
-          const slice = listed.slice(done, (done += SLICE));
-          game.db.transaction(() => results.push(...slice.flatMap((place) => reconcile(game, player, place))));
-          if (done < listed.length) {
-            await turn();
-            game.requirePlayer(request);
-          }
-        }
+        const results = await reconcileAll(game, request, listed);
         const known = new Set(listed.map(({ key }) => key));
         const extra = holdingsOf(game, player.id).filter(({ key }) => !known.has(key));
         return { results, extra: extra.map(({ key, since }) => ({ key, since: iso(since) })) };
