@@ -40,12 +40,13 @@ export function createGameServer(settings: Settings, outside: Partial<Outside> =
     dataFolder && join(dataFolder, 'game.sqlite'),
     PARTS.flatMap((part) => part.tables),
   );
+  const send = outbox(dataFolder, log);
   const game: Game = {
     db,
     settings,
     providerKeys,
     now,
-    mail: outbox(dataFolder, log),
+    mail: (mail) => db.whenStored(() => send(mail)),
     attempts: createAttempts(() => game.now()),
     requirePlayer: (request) => requirePlayer(game, request),
     findPlayer: (request) => findPlayer(game, request),

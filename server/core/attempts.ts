@@ -25,8 +25,6 @@ const LIMITS = {
   forgot: { within: 15 * MINUTE, sender: 30, code: 'too_many_attempts' },
   mail: { within: 15 * MINUTE, target: 5, sender: 30, code: 'too_many_attempts' },
   newAddress: { within: 15 * MINUTE, sender: 5, code: 'too_many_attempts' },
-  // A device that was offline for weeks brings up to 500 claims at once.
-  claim: { within: DAY, sender: 600, code: 'too_many_attempts' },
   // A phone company's players share one address, and mostly the parts of the country that they ask about.
   weather: { within: 60 * MINUTE, sender: 300, code: 'too_many_attempts' },
   letter: { within: DAY, target: 50, sender: 100, code: 'too_many_attempts' },
@@ -57,7 +55,7 @@ function keyOf(action: Action, scope: (typeof SCOPES)[number], { sender, target 
   return JSON.stringify([action, scope, ...who[scope]]);
 }
 
-/** Slows down whoever guesses passwords, floods mailboxes or claims whole countries. Kept in memory only. */
+/** Slows down whoever guesses passwords or floods mailboxes. Kept in memory only. */
 export function createAttempts(now: () => number): Attempts {
   /** For each attempt that still counts, when it will count no more. */
   const ends = new Map<string, number[]>();

@@ -44,7 +44,7 @@ export function openControlDoor(app: FastifyInstance, game: Game): void {
   const mail = game.mail.bind(game);
   game.now = () => now() + offsetMs;
   game.mail = (sent) => {
-    mails.push(sent);
+    game.db.whenStored(() => mails.push(sent));
     mail(sent);
   };
 

@@ -63,3 +63,19 @@ test('a text that the database would cut is refused, and the next one taken', ()
   expect(db.all('SELECT word FROM words ORDER BY word')).toEqual([{ word: 'ash' }, { word: 'oak' }]);
   db.close();
 });
+
+test('what can’t be undone waits until all is stored', () => {
+  const db = openDatabase(undefined, ['CREATE TABLE words (word TEXT PRIMARY KEY)']);
+  const sent: string[] = [];
+  const tell = (word: string) =>
+    db.transaction(() => {
+      db.whenStored(() => sent.push(word));
+      db.run('INSERT INTO words VALUES (?)', [word]);
+    });
+  const tellBoth = (...words: string[]) => db.transaction(() => words.forEach(tell));
+  tellBoth('oak', 'ash');
+  expect(() => tellBoth('elm', 'oak')).toThrow('UNIQUE');
+  tell('fir');
+  expect(sent).toEqual(['oak', 'ash', 'fir']);
+  db.close();
+});

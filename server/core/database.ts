@@ -17,6 +17,8 @@ export interface Database {
   run(sql: string, values?: Value[]): number;
   /** Everything or nothing. May be nested. */
   transaction<T>(work: () => T): T;
+  /** Does what can't be undone: after the transaction under way, if there is one, and never when that is rolled back. */
+  whenStored(act: () => void): void;
   close(): void;
 }
 
@@ -131,6 +133,9 @@ export function openDatabase(file: string | undefined, tables: readonly Table[])
     }
   }
 
+  /** What waits for the end of the transaction under way. */
+  const waiting: (() => void)[] = [];
+
   const all = <T extends object>(text: string, values: Value[] = []) =>
     use(text, values, (statement) => statement.all(values) as T[]);
 
@@ -142,15 +147,22 @@ export function openDatabase(file: string | undefined, tables: readonly Table[])
     transaction(work) {
       if (sql.inTransaction) return work();
       db.run('BEGIN');
+      let result;
       try {
-        const result = work();
+        result = work();
         db.run('COMMIT');
-        return result;
       } catch (error) {
+        waiting.length = 0;
         // A full disk ends the transaction by itself.
         if (sql.inTransaction) db.run('ROLLBACK');
         throw error;
       }
+      for (const act of waiting.splice(0)) act();
+      return result;
+    },
+    whenStored(act) {
+      if (sql.inTransaction) waiting.push(act);
+      else act();
     },
     close() {
       clearInterval(flushing);

@@ -46,6 +46,7 @@ export interface Game {
   providerKeys: ProviderKeys;
   /** Milliseconds since 1970; the only clock of the rules. */
   now(): number;
+  /** Leaves once what it tells is stored. */
   mail(mail: Mail): void;
   /** Holds back whoever does too much of something. */
   attempts: Attempts;

@@ -1,13 +1,16 @@
 import type { OwnedPlace } from '../../src/foundation/client/wire';
 import type { ServerPart } from '../core/game';
 import { Refusal } from '../core/refusal';
+import { turn } from '../core/turns';
 import { iso, text } from '../players/fields';
+import { createAtlas, type Box } from './atlas';
 import type { Holding } from './holdings';
-
-type Box = [minLon: number, minLat: number, maxLon: number, maxLat: number];
 
 /** The client asks for at most 1.9 degrees a side. */
 const WIDEST_AREA = 2;
+
+/** Answers with more places than this wait for their turn. */
+const MANY = 500;
 
 /** Notes each place whose answer may have changed, whichever part of the server changed it. */
 const WATCH = [
@@ -41,16 +44,16 @@ export const area: ServerPart = {
   tables: WATCH,
 
   routes(app, game) {
-    const held = new Map<string, { lon: number; lat: number; json: string }>();
+    const atlas = createAtlas();
 
     function update(): void {
       const news = game.db.all<Changed>(CHANGED);
       if (news.length === 0) return;
       for (const { key, owner, since, claims, lon, lat } of news) {
-        if (owner === null || lon === null || lat === null) held.delete(key);
+        if (owner === null || lon === null || lat === null) atlas.remove(key);
         else {
           const place: OwnedPlace = { key, owner, owned_since: iso(since), claims, lon, lat };
-          held.set(key, { lon, lat, json: JSON.stringify(place) });
+          atlas.put(key, { lon, lat, json: JSON.stringify(place) });
         }
       }
       game.db.run('DELETE FROM changed');
@@ -58,14 +61,14 @@ export const area: ServerPart = {
     update();
 
     const schema = { querystring: { type: 'object', required: ['bbox'], properties: { bbox: text(100) } } };
-    app.get<{ Querystring: { bbox: string } }>('/places/area', { schema }, (request, reply) => {
-      const [minLon, minLat, maxLon, maxLat] = readBox(request.query.bbox);
+    app.get<{ Querystring: { bbox: string } }>('/places/area', { schema }, async (request, reply) => {
+      const box = readBox(request.query.bbox);
       update();
-      const places: string[] = [];
-      for (const { lon, lat, json } of held.values()) {
-        if (lat >= minLat && lat <= maxLat && lon >= minLon && lon <= maxLon) places.push(json);
+      if (atlas.count(box) > MANY) {
+        await turn();
+        update();
       }
-      return reply.type('application/json').send(`{"places":[${places.join()}]}`);
+      return reply.type('application/json').send(atlas.answer(box));
     });
   },
 };

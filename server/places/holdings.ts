@@ -104,9 +104,13 @@ function enthrone(game: Game, player: Player, place: HeldPlace, claimedAt: numbe
     ],
   );
   game.db.run('DELETE FROM sieges WHERE place = ?', [place.key]);
+  if (claimedAt > game.now()) {
+    const sql = 'INSERT OR IGNORE INTO early_claims (place, account, claimed_at) VALUES (?, ?, ?)';
+    game.db.run(sql, [place.key, player.id, claimedAt]);
+  }
 }
 
-/** Whether this claim was judged before. The player's other devices date it a moment later. */
+/** Whether this claim has won before. The player's other devices date it a moment later. */
 function isRepeated(game: Game, account: string, place: string, claimedAt: number): boolean {
   const sql = 'SELECT place FROM early_claims WHERE place = ? AND account = ? AND claimed_at BETWEEN ? AND ?';
   return game.db.get(sql, [place, account, claimedAt - 999, claimedAt]) !== undefined;
@@ -114,30 +118,35 @@ function isRepeated(game: Game, account: string, place: string, claimedAt: numbe
 
 /**
  * Gives the place to the player whose win is the latest; the one who loses it is told.
- * `claimedAt` is the time of the win on the player's device.
+ * `claimedAt` is the time of the win on the player's device. `mayWin` is asked before a place is won.
  */
-export function claimPlace(game: Game, player: Player, place: HeldPlace, claimedAt: number): Verdict {
+export function claimPlace(
+  game: Game,
+  player: Player,
+  place: HeldPlace,
+  claimedAt: number,
+  mayWin = () => true,
+): Verdict | 'too soon' {
   const before = findHolding(game, place.key);
   const isBeaten = before && before.holder !== player.id && isRepeated(game, player.id, place.key, claimedAt);
   const verdict = isBeaten ? 'stale' : judgeClaim(before, player.id, claimedAt, game.now());
   const robbed = before && before.released === 0 && before.holder !== player.id ? before : undefined;
 
-  game.db.transaction(() => {
-    if (claimedAt > game.now()) {
-      const sql = 'INSERT OR IGNORE INTO early_claims (place, account, claimed_at) VALUES (?, ?, ?)';
-      game.db.run(sql, [place.key, player.id, claimedAt]);
-    }
+  return game.db.transaction(() => {
     if (verdict === 'won') {
+      if (!mayWin()) return 'too soon';
       enthrone(game, player, place, claimedAt);
-      if (robbed) tellLoss(game, robbed.holder, 'msg.lost', player.name, robbed);
+      if (robbed) {
+        tellLoss(game, robbed.holder, 'msg.lost', player.name, robbed);
+        writeLetter(game, 'lost', robbed, player.name);
+      }
     }
     const rival = verdict === 'stale' && before?.holder !== player.id ? before : undefined;
     if (rival && !knowsOfLoss(game, player.id, place.key, Math.min(claimedAt, rival.since))) {
       tellLoss(game, player.id, 'msg.taken', rival.owner, place);
     }
+    return verdict;
   });
-  if (verdict === 'won' && robbed) writeLetter(game, 'lost', robbed, player.name);
-  return verdict;
 }
 
 /** Frees the place if it is the account's, and wasn't won again since `at`: a device may tell late of a loss. */

@@ -132,40 +132,97 @@ test('the rival holds what nobody else does, under one account', async () => {
   server = running;
   const held = async () => {
     const answer = await running.app.inject('/places/area?bbox=18.50000,47.00000,19.50000,48.00000');
-    return answer.json<{ places: OwnedPlace[] }>().places.map(({ key, owner }) => [key, owner]);
+    return new Map(answer.json<{ places: OwnedPlace[] }>().places.map(({ key, owner }) => [key, owner]));
   };
   const namesake = await signUp(running, 'Blackthorn');
   settleRival(running.game, [mill, church]);
   const rival = 'Blackthorn 2';
-  expect(await held()).toEqual([mill, church].map(({ key }) => [key, rival]));
+  expect(await held()).toEqual(new Map([mill, church].map(({ key }) => [key, rival])));
 
   clock.now += MINUTE;
   claimPlace(running.game, { ...namesake.user, lang: 'en' }, mill, clock.now);
   clock.now += MINUTE;
   settleRival(running.game, [mill, church]);
-  expect(await held()).toContainEqual([mill.key, 'Blackthorn']);
+  expect((await held()).get(mill.key)).toBe('Blackthorn');
   releasePlace(running.game, namesake.user.id, mill.key);
   settleRival(running.game, [mill, church]);
-  expect(await held()).toContainEqual([mill.key, rival]);
+  expect((await held()).get(mill.key)).toBe(rival);
 });
 
-test('one list takes no whole country, floods no mailbox and writes no headers', async () => {
-  const { clock, ...running } = testServer();
-  server = running;
-  const { app, game } = running;
-  const [ilka, eve] = [await signUp(running, 'Ilka'), await signUp(running, 'Eve')];
-  const names = Array.from({ length: 1000 }, (_, n) => ({ key: `mill ${n}`, type: 'mill', name: `Mill\nBcc: ${n}` }));
-  game.db.transaction(() => {
-    for (const place of names)
-      claimPlace(game, { ...ilka.user, lang: 'en' }, { ...place, lon: 19, lat: 47 }, clock.now);
+/** A thousand places of one player, all won by now. */
+async function kingdom({ game, app, clock }: ReturnType<typeof testServer>) {
+  const { user } = await signUp({ app }, 'Ilka');
+  const places = Array.from({ length: 1000 }, (_, n) => {
+    return { key: `mill ${n}`, type: 'mill', name: `Mill\nBcc: ${n}`, lon: 19, lat: 47 };
   });
-  clock.now += MINUTE;
-  const payload = { places: names.map((place) => ({ ...place, since: clock.now })) };
-  const answer = await app.inject({ method: 'POST', url: '/places/mine', headers: eve.headers, payload });
+  game.db.transaction(() => {
+    for (const place of places) claimPlace(game, { ...user, lang: 'en' }, place, clock.now);
+  });
+  return { ilka: user.id, places };
+}
+
+test('nobody gains places faster than they can be won, whatever the list and however often the server starts', async () => {
+  let running = testServer({ dataFolder: folder });
+  server = running;
+  const { places } = await kingdom(running);
+  running.clock.now += MINUTE;
+  let { tokens } = await signUp(running, 'Eve');
+  const since = running.clock.now;
+  const post = async (path: string, payload: object) => {
+    const headers = { authorization: `Bearer ${tokens.access_token}` };
+    const answer = await running.app.inject({ method: 'POST', url: `/places/${path}`, headers, payload });
+    return answer.json<Partial<MineAnswer>>().results?.length ?? answer.statusCode;
+  };
   // Nothing is said of the others: the device goes on believing in them, and asks again at its next start.
-  expect(answer.json<MineAnswer>().results).toHaveLength(600);
-  const { mails } = (await app.inject('/test/mails')).json<{ mails: { subject: string }[] }>();
-  expect([mails.length, mails[0]?.subject]).toEqual([50, 'Lost: Mill Bcc: 0']);
+  const list = () => post('mine', { places: places.map((place) => ({ ...place, since })) });
+  const claim = (n: number) => post('claim', { ...places[n], claimed_at: new Date(since).toISOString() });
+  expect([await list(), await claim(2), await claim(3)]).toEqual([3, 200, 429]);
+
+  await running.app.close();
+  running = testServer({ dataFolder: folder });
+  server = running;
+  running.clock.now = since;
+  expect([await list(), await claim(3)]).toEqual([3, 429]);
+  running.clock.now += MINUTE;
+  expect([await claim(3), await list()]).toEqual([200, 7]);
+
+  // Who was offline for a week tells of hundreds at once.
+  running.clock.now += 7 * 24 * 60 * MINUTE;
+  const payload = { refresh_token: tokens.refresh_token };
+  const renewed = await running.app.inject({ method: 'POST', url: '/auth/refresh', payload });
+  ({ tokens } = renewed.json<{ tokens: typeof tokens }>());
+  expect(await list()).toBe(607);
+  const { mails } = (await running.app.inject('/test/mails')).json<{ mails: { subject: string }[] }>();
+  // After the four of the week before as many as come in a day, and no header of the robber's making.
+  expect([mails.length, mails[0]?.subject]).toEqual([4 + 50, 'Lost: Mill Bcc: 3']);
+});
+
+test('a long list lets others pass, and is right about what they take meanwhile', async () => {
+  const running = testServer();
+  server = running;
+  const { app, game, clock } = running;
+  const { ilka, places } = await kingdom(running);
+  const [eve, bors] = [await signUp(running, 'Eve'), await signUp(running, 'Bors')];
+  clock.now += MINUTE;
+  game.db.run('UPDATE accounts SET created_at = 0');
+  const post = (path: string, { headers }: { headers: object }, payload: object) =>
+    app.inject({ method: 'POST', url: `/places/${path}`, headers: { ...headers }, payload });
+
+  const listed = places.slice(0, 400).map((place) => ({ ...place, since: clock.now - 1 }));
+  const answers: string[] = [];
+  const long = post('mine', eve, { places: listed }).then((answer) => (answers.push('list'), answer));
+  const claim = { ...places[399], claimed_at: new Date(clock.now).toISOString() };
+  await post('claim', bors, claim).then(() => answers.push('claim'));
+  const { results } = (await long).json<MineAnswer>();
+  expect(answers).toEqual(['claim', 'list']);
+  expect([results.length, results[398]?.owner, results[399]?.owner]).toEqual([400, 'Eve', 'Bors']);
+
+  // A list with a fault changes nothing, and nobody is told of a loss.
+  const mails = async () => (await app.inject('/test/mails')).json<{ mails: object[] }>().mails.length;
+  const before = [await mails(), holdingsOf(game, ilka).length];
+  const faulty = [...places.slice(400).map((place) => ({ ...place, since: clock.now })), { key: 'mill\0' }];
+  expect((await post('mine', bors, { places: faulty })).statusCode).toBe(422);
+  expect([await mails(), holdingsOf(game, ilka).length]).toEqual(before);
 });
 
 test('places that an earlier server stored count in their country', async () => {

@@ -1,3 +1,4 @@
+import type { FastifyRequest } from 'fastify';
 import type {
   ClaimAnswer,
   GuardsReport,
@@ -8,7 +9,10 @@ import type {
 } from '../../src/foundation/client/wire';
 import type { Game, Player, ServerPart } from '../core/game';
 import { Refusal } from '../core/refusal';
+import { turn } from '../core/turns';
 import { COUNT, iso, KEY, MOMENT, NAME, POSITION, TYPE } from '../players/fields';
+import { wipesOf } from '../players/wipes';
+import { ALLOWANCE, PLACE_MS, winInTime } from './allowance';
 import { area } from './area';
 import { blessing } from './blessing';
 import { claimPlace, findHolding, HOLDINGS, holdingsOf, isHeldBy, releasePlace, type Holding } from './holdings';
@@ -19,10 +23,12 @@ import { guardedUntil, standingGuards } from './rules';
 
 const PARTS = [area, blessing, leaderboard, notices];
 
+/** The database takes no text with a NUL. A list must be refused before a part of it is stored. */
+const WHOLE = { pattern: '^[^\\0]*$' };
 const PLACE = {
-  key: KEY,
-  type: { ...TYPE, default: '' },
-  name: { ...NAME, default: '' },
+  key: { ...KEY, ...WHOLE },
+  type: { ...TYPE, ...WHOLE, default: '' },
+  name: { ...NAME, ...WHOLE, default: '' },
   ...POSITION,
 };
 const DATE = { type: 'string', format: 'date-time' };
@@ -43,18 +49,38 @@ type ListedPlace = HeldPlace & { since: number };
 /** What became of a place that the player's device believes to be the player's. */
 function reconcile(game: Game, player: Player, { since, ...place }: ListedPlace): MineAnswer['results'] {
   if (!isHeldBy(findHolding(game, place.key), player.id)) {
-    // A place that the server lacks is a claim that never arrived. Of too many, the rest is left open until tomorrow.
-    if (game.attempts.wait('claim', { sender: player.id }) > 0) return [];
-    claimPlace(game, player, place, since);
+    // A place that the server lacks is a claim that never arrived. Of too many, the rest is left open for a later call.
+    if (claimPlace(game, player, place, since, () => winInTime(game, player.id)) === 'too soon') return [];
   }
   const { owner, owned_since } = ownership(findHolding(game, place.key));
   const loss = owner === null ? 'gone' : 'lost';
   return [{ key: place.key, status: owner === player.name ? 'mine' : loss, owner, since: owned_since }];
 }
 
+/** Places of a list that are compared at a time, while all others wait. */
+const SLICE = 20;
+
+async function reconcileAll(
+  game: Game,
+  request: FastifyRequest,
+  listed: ListedPlace[],
+): Promise<MineAnswer['results']> {
+  const results: MineAnswer['results'] = [];
+  const wipes = wipesOf(game, game.requirePlayer(request).id);
+  for (let done = 0; done < listed.length; done += SLICE) {
+    if (done > 0) await turn();
+    // Meanwhile the player may have left, or started over: then the list is of the old game.
+    const player = game.requirePlayer(request);
+    if (wipesOf(game, player.id) !== wipes) break;
+    const slice = listed.slice(done, done + SLICE);
+    game.db.transaction(() => results.push(...slice.flatMap((place) => reconcile(game, player, place))));
+  }
+  return results;
+}
+
 /** Who holds which place, and what follows from it. */
 export const places: ServerPart = {
-  tables: [...HOLDINGS, ...PARTS.flatMap((part) => part.tables)],
+  tables: [...HOLDINGS, ...ALLOWANCE, ...PARTS.flatMap((part) => part.tables)],
 
   routes(app, game) {
     for (const part of PARTS) part.routes(app, game);
@@ -70,9 +96,10 @@ export const places: ServerPart = {
       { schema: body({ ...PLACE, claimed_at: DATE }, ['key', 'claimed_at']) },
       (request): ClaimAnswer => {
         const player = game.requirePlayer(request);
-        game.attempts.count('claim', { sender: player.id });
         const { claimed_at, ...place } = request.body;
-        const verdict = claimPlace(game, player, place, Date.parse(claimed_at) || 0);
+        const wonAt = Date.parse(claimed_at) || 0;
+        const verdict = claimPlace(game, player, place, wonAt, () => winInTime(game, player.id));
+        if (verdict === 'too soon') throw new Refusal(429, 'too_many_attempts', { retry_after: PLACE_MS / 1000 });
         return { stale: verdict === 'stale', place: ownership(findHolding(game, place.key)) };
       },
     );
@@ -99,10 +126,10 @@ export const places: ServerPart = {
     app.post<{ Body: { places: ListedPlace[] } }>(
       '/places/mine',
       { schema: body({ places: held }, ['places']) },
-      (request): MineAnswer => {
+      async (request): Promise<MineAnswer> => {
         const player = game.requirePlayer(request);
         const listed = request.body.places;
-        const results = game.db.transaction(() => listed.flatMap((place) => reconcile(game, player, place)));
+        const results = await reconcileAll(game, request, listed);
         const known = new Set(listed.map(({ key }) => key));
         const extra = holdingsOf(game, player.id).filter(({ key }) => !known.has(key));
         return { results, extra: extra.map(({ key, since }) => ({ key, since: iso(since) })) };

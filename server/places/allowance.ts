@@ -1,0 +1,35 @@
+import type { Table } from '../core/database';
+import type { Game } from '../core/game';
+
+/**
+ * Nobody wins a place faster. Who pays every way with elixir, answers at sight and misses no blow still needs over 20
+ * seconds: 8 for a battle's countdown and blows, 10 for three questions and a riddle, and the rest for all the taps.
+ */
+export const PLACE_MS = 15_000;
+
+/** A new account may win as many at once. */
+const FREE = 3;
+
+/** An older account may win as many at once. A device that was offline for weeks tells of up to 500. */
+const MOST = 600;
+
+/** Each place uses up some of the time since the registration; all before `used_until` is gone. */
+export const ALLOWANCE: Table[] = [
+  `CREATE TABLE IF NOT EXISTS allowances (
+    account TEXT PRIMARY KEY REFERENCES accounts (id) ON DELETE CASCADE,
+    used_until INTEGER NOT NULL
+  ) STRICT`,
+];
+
+/** Counts a place that the account wins. False when it can't have won so many yet. */
+export function winInTime(game: Game, account: string): boolean {
+  const now = game.now();
+  const known = game.db.get<{ at: number }>(
+    `SELECT coalesce(used_until, created_at - ?) AS at FROM accounts LEFT JOIN allowances ON account = id WHERE id = ?`,
+    [FREE * PLACE_MS, account],
+  );
+  const until = Math.max(known?.at ?? now, now - MOST * PLACE_MS) + PLACE_MS;
+  if (until > now) return false;
+  game.db.run('INSERT OR REPLACE INTO allowances (account, used_until) VALUES (?, ?)', [account, until]);
+  return true;
+}
