@@ -1,4 +1,4 @@
-import { asText, isRecord, storedRecord } from '../../foundation/stored';
+import { asCounts, asText, isRecord, storedRecord } from '../../foundation/stored';
 import { asDate, type Streak } from './daily';
 
 const asNumber = (value: unknown): number | undefined =>
@@ -32,4 +32,5 @@ export const RECORDS = {
   elixir: storedRecord({ name: 'elixir', read: asAmount }),
   name: storedRecord({ name: 'name', read: (text) => asText(text) || undefined, text: true }),
   dailyStreak: storedRecord({ name: 'dailyStreak', read: asStreak }),
+  gifts: storedRecord({ name: 'gifts', read: asCounts }),
 };
