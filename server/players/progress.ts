@@ -1,4 +1,4 @@
-import type { NoProgress, ProgressAnswer, ProgressBundle, Sums } from '../../src/foundation/client/wire';
+import type { NoProgress, ProgressAnswer, ProgressBundle } from '../../src/foundation/client/wire';
 import { CONFIG } from '../../src/foundation/config/config';
 import { elixirPlafon, maxHp } from '../../src/game/player/levels';
 import type { Player, ServerPart } from '../core/game';
@@ -61,13 +61,6 @@ const BUNDLE = {
 
 const read = (saved: Saved | undefined) => (saved?.state ? (JSON.parse(saved.state) as ProgressBundle) : undefined);
 
-const withPurse = (state: ProgressBundle, { coins, elixir, hired, spent }: Sums['purse']): ProgressBundle => ({
-  ...state,
-  coins,
-  elixir,
-  guards: { ...state.guards, hired, spent, pool: hired - spent },
-});
-
 export const progress: ServerPart = {
   tables: [
     `CREATE TABLE IF NOT EXISTS progress (
@@ -94,9 +87,9 @@ export const progress: ServerPart = {
 
     function save(player: Player, { change, ...sent }: ProgressBundle): void {
       const saved = find(player.id);
-      const before = read(saved);
-      const merged = mergeProgress(before, sent, game.now());
-      const state = change ? withPurse(merged, book(game, player.id, change, before)) : merged;
+      const stored = read(saved);
+      const merged = mergeProgress(stored, sent, game.now());
+      const state = change ? book(game, player.id, change, { merged, stored }) : merged;
       game.db.run(
         `INSERT INTO progress (account, seq, state) VALUES (?, ?, ?)
          ON CONFLICT (account) DO UPDATE SET seq = excluded.seq, state = excluded.state`,

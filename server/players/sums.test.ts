@@ -26,7 +26,6 @@ const change = (ledger: string, id: string, to: Counts, gifts = {}) => ({
   ledger,
   from: sums({}),
   to: sums(to),
-  tank: 50,
   gifts,
 });
 

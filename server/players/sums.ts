@@ -1,5 +1,5 @@
 import type { ProgressBundle, Sums, SumsChange } from '../../src/foundation/client/wire';
-import { elixirPlafon } from '../../src/game/player/levels';
+import { elixirMaxFor, elixirPlafon, levelFor } from '../../src/game/player/levels';
 import { hiresOf } from '../../src/game/guards/rules';
 import { addUp } from '../../src/sync/sums';
 import type { Game, ServerPart } from '../core/game';
@@ -28,13 +28,12 @@ const SUMS = {
 
 export const CHANGE = {
   type: 'object',
-  required: ['id', 'ledger', 'from', 'to', 'tank', 'gifts'],
+  required: ['id', 'ledger', 'from', 'to', 'gifts'],
   properties: {
     id: text(64, 1),
     ledger: text(64, 1),
     from: SUMS,
     to: SUMS,
-    tank: ELIXIR,
     gifts: { type: 'object', maxProperties: 500, propertyNames: text(500), additionalProperties: COUNT },
   },
 };
@@ -83,26 +82,36 @@ function givenTwice(game: Game, account: string, { ledger, gifts }: SumsChange):
 
 const bounded = (n: number) => Math.min(COUNT.maximum, Math.max(0, n));
 
-/** Adds a device's change to the account's sums, once, and gives what the purse holds then. */
-export function book(game: Game, account: string, change: SumsChange, state?: ProgressBundle): Sums['purse'] {
-  const { from, to, tank } = change;
-  // To an account without a game the device brings its own.
-  const before = state ? sumsOf(game, account, state) : from;
-  if (!isNew(game, account, change) && state) return before.purse;
-
-  const { purse, items, spent } = addUp(before, from, to);
+/** Adds a device's change to the account's sums, once. Gives the purse; `xp` limits its elixir. */
+function add(game: Game, account: string, change: SumsChange, before: Sums, xp: number): Sums['purse'] {
+  const { purse, items, spent } = addUp(before, change.from, change.to);
   for (const [item, n] of Object.entries(items)) {
     keepItem(game, account, item, bounded(n), bounded(Math.min(n, spent[item] ?? 0)));
   }
+  // What is in a tank that has become too small stays.
+  const tank = Math.max(elixirMaxFor(levelFor(xp).level), before.purse.elixir, change.to.purse.elixir);
   const hired = bounded(Math.max(purse.hired, before.purse.hired));
   return {
     coins: bounded(purse.coins - givenTwice(game, account, change)),
-    // What is in a tank that has become too small stays.
-    elixir: bounded(Math.min(purse.elixir, Math.max(tank, before.purse.elixir))),
+    elixir: bounded(Math.min(purse.elixir, tank)),
     hired,
     // Two devices may have posted the same mercenaries, or sold the same things.
     spent: Math.min(hired, Math.max(purse.spent, before.purse.spent)),
   };
+}
+
+/** The state to be saved, `merged` from what a device sent, with the sums that its change makes of those `stored`. */
+export function book(
+  game: Game,
+  account: string,
+  change: SumsChange,
+  { merged, stored }: { merged: ProgressBundle; stored: ProgressBundle | undefined },
+): ProgressBundle {
+  // To an account without a game the device brings its own.
+  const before = stored ? sumsOf(game, account, stored) : change.from;
+  const isDue = isNew(game, account, change) || !stored;
+  const { coins, elixir, hired, spent } = isDue ? add(game, account, change, before, merged.xp) : before.purse;
+  return { ...merged, coins, elixir, guards: { ...merged.guards, hired, spent, pool: hired - spent } };
 }
 
 export const LEDGERS: ServerPart['tables'] = [

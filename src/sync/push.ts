@@ -44,7 +44,7 @@ function changeHere(): SumsChange | undefined {
   // Noted before it goes: should its answer get lost, the server knows it by its id.
   if (!change) noteSums({ ledger: ledger || newId(), change: { id: newId(), to: sums(), gifts: player.takeGifts() } });
   const noted = memory();
-  return noted.change && { ...noted.change, ledger: noted.ledger, from, tank: player.elixirMax };
+  return noted.change && { ...noted.change, ledger: noted.ledger, from };
 }
 
 async function pushProgress({ ask }: Transfer): Promise<boolean> {

@@ -223,8 +223,6 @@ export interface SumsChange {
   ledger: string;
   from: Sums;
   to: Sums;
-  /** How much elixir the player can carry. */
-  tank: number;
   /** Coins in it that the player's other devices may have given as well, by occasion: they count once. */
   gifts: Record<string, number>;
 }
