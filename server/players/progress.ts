@@ -83,8 +83,6 @@ export const progress: ServerPart = {
       return { ...state, name, ...marks, exists: true, sums: sumsOf(game, id, state) };
     }
 
-    app.get('/me/progress', (request) => answerFor(game.requirePlayer(request)));
-
     function save(player: Player, { change, ...sent }: ProgressBundle): void {
       const saved = find(player.id);
       const stored = read(saved);
@@ -97,6 +95,8 @@ export const progress: ServerPart = {
         [player.id, (saved?.seq ?? 0) + 1, JSON.stringify({ ...state, name: player.name })],
       );
     }
+
+    app.get('/me/progress', (request) => answerFor(game.requirePlayer(request)));
 
     app.put<{ Body: ProgressBundle }>('/me/progress', { schema: { body: BUNDLE } }, (request) => {
       const player = game.requirePlayer(request);

@@ -70,13 +70,12 @@ function isNew(game: Game, account: string, { id, ledger }: SumsChange): boolean
 function givenTwice(game: Game, account: string, { ledger, gifts }: SumsChange): number {
   let coins = 0;
   for (const [occasion, n] of Object.entries(gifts)) {
-    const sql = 'SELECT ledger FROM gifts WHERE account = ? AND occasion = ?';
-    const first = game.db.get<{ ledger: string }>(sql, [account, occasion]);
-    if (first && first.ledger !== ledger) coins += n;
-    if (!first)
-      game.db.run('INSERT INTO gifts (account, occasion, ledger) VALUES (?, ?, ?)', [account, occasion, ledger]);
+    const gift = [account, occasion, ledger];
+    game.db.run('INSERT OR IGNORE INTO gifts (account, occasion, ledger) VALUES (?, ?, ?)', gift);
+    const sql = 'SELECT n FROM gifts WHERE account = ? AND occasion = ? AND ledger <> ?';
+    if (game.db.get(sql, gift)) coins += n;
+    forgetOldest(game, 'gifts', account);
   }
-  forgetOldest(game, 'gifts', account);
   return coins;
 }
 

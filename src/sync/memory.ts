@@ -58,10 +58,10 @@ const read = (stored: unknown): SyncState | undefined =>
         mark: asText(stored.mark),
         avatar: asNumber(stored.avatar),
         avatarAt: asNumber(stored.avatarAt),
-        agreed: isRecord(stored.agreed) ? stored.agreed : {},
         sums: readSums(stored.sums),
         ledger: asText(stored.ledger),
         change: readChange(stored.change),
+        agreed: isRecord(stored.agreed) ? stored.agreed : {},
         wipes: typeof stored.wipes === 'number' ? stored.wipes : undefined,
         owed: isRecord(stored.owed) ? (stored.owed as Record<string, string>) : {},
       }

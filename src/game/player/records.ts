@@ -1,4 +1,4 @@
-import { asCounts, asText, isRecord, storedRecord } from '../../foundation/stored';
+import { asText, isRecord, storedRecord } from '../../foundation/stored';
 import { asDate, type Streak } from './daily';
 
 const asNumber = (value: unknown): number | undefined =>
@@ -32,5 +32,8 @@ export const RECORDS = {
   elixir: storedRecord({ name: 'elixir', read: asAmount }),
   name: storedRecord({ name: 'name', read: (text) => asText(text) || undefined, text: true }),
   dailyStreak: storedRecord({ name: 'dailyStreak', read: asStreak }),
-  gifts: storedRecord({ name: 'gifts', read: asCounts }),
+  gifts: storedRecord({
+    name: 'gifts',
+    read: (gifts) => (isRecord(gifts) ? (gifts as Record<string, number>) : undefined),
+  }),
 };
