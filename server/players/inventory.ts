@@ -5,7 +5,7 @@ import { COUNT, text } from './fields';
 
 const KNOWN = new Set<string>(ITEMS);
 
-const COUNTERS = {
+export const COUNTERS = {
   type: 'object',
   default: {},
   maxProperties: 500,
@@ -13,7 +13,7 @@ const COUNTERS = {
   additionalProperties: COUNT,
 };
 
-function bagOf(game: Game, account: string): InventorySnapshot {
+export function bagOf(game: Game, account: string): InventorySnapshot {
   const rows = game.db.all<{ item: string; got: number; sold: number }>(
     'SELECT item, got, sold FROM bags WHERE account = ?',
     [account],
@@ -23,6 +23,16 @@ function bagOf(game: Game, account: string): InventorySnapshot {
     items: Object.fromEntries(rows.map((row) => [row.item, row.got])),
     spent: Object.fromEntries(sold.map((row) => [row.item, Math.min(row.got, row.sold)])),
   };
+}
+
+/** Notes how many of an item were ever collected and sold, unless more are noted already. */
+export function keepItem(game: Game, account: string, item: string, got: number, sold: number): void {
+  if (!KNOWN.has(item)) return;
+  game.db.run(
+    `INSERT INTO bags (account, item, got, sold) VALUES (?, ?, ?, ?)
+     ON CONFLICT (account, item) DO UPDATE SET got = max(got, excluded.got), sold = max(sold, excluded.sold)`,
+    [account, item, got, sold],
+  );
 }
 
 export const inventory: ServerPart = {
@@ -44,14 +54,7 @@ export const inventory: ServerPart = {
       const player = game.requirePlayer(request);
       const { items, spent } = request.body;
       return game.db.transaction(() => {
-        for (const [item, got] of Object.entries(items)) {
-          if (!KNOWN.has(item)) continue;
-          game.db.run(
-            `INSERT INTO bags (account, item, got, sold) VALUES (?, ?, ?, ?)
-             ON CONFLICT (account, item) DO UPDATE SET got = max(got, excluded.got), sold = max(sold, excluded.sold)`,
-            [player.id, item, got, spent[item] ?? 0],
-          );
-        }
+        for (const [item, got] of Object.entries(items)) keepItem(game, player.id, item, got, spent[item] ?? 0);
         return bagOf(game, player.id);
       });
     });

@@ -36,8 +36,12 @@ test('state is merged, named by the account and gone after a wipe', async () => 
     missions: { rev: 2, active: [{ id: 'a' }] },
   };
   const kept = { ...sent, name: 'Ilka', daily: null, exists: true, wipes: 0 };
-  expect(await send('PUT', '/me/progress', sent)).toEqual({ ...kept, seq: 1 });
-  expect(await send('PUT', '/me/progress', { ...sent, xp: 400, coins: 5 })).toEqual({ ...kept, coins: 5, seq: 2 });
+  expect(await send('PUT', '/me/progress', sent)).toMatchObject({ ...kept, seq: 1 });
+  expect(await send('PUT', '/me/progress', { ...sent, xp: 400, coins: 5 })).toMatchObject({
+    ...kept,
+    coins: 5,
+    seq: 2,
+  });
   expect(await send('GET', '/me/progress')).toMatchObject({ xp: 500, seq: 2, exists: true });
 
   await send('PUT', '/me/inventory', { items: { makk: 5, constructor: 1 }, spent: { makk: 3 } });

@@ -4,6 +4,7 @@ import { elixirPlafon, maxHp } from '../../src/game/player/levels';
 import type { Player, ServerPart } from '../core/game';
 import { COUNT, KEY, LONGEST, MOMENT } from './fields';
 import { mergeProgress, MOST_GARRISONS } from './merge';
+import { book, CHANGE, LEDGERS, sumsOf } from './sums';
 import { wipesOf } from './wipes';
 
 interface Saved {
@@ -54,6 +55,7 @@ const BUNDLE = {
     missions: { type: 'object', properties: { rev: COUNT } },
     agreed: { type: 'object', properties: { coins: AGREED, hp: AGREED, elixir: AGREED } },
     wipes: COUNT,
+    change: CHANGE,
   },
 };
 
@@ -66,6 +68,7 @@ export const progress: ServerPart = {
       seq INTEGER NOT NULL,
       state TEXT
     ) STRICT`,
+    ...LEDGERS,
   ],
 
   routes(app, game) {
@@ -76,7 +79,21 @@ export const progress: ServerPart = {
       const saved = find(id);
       const state = read(saved);
       const marks = { seq: saved?.seq ?? 0, wipes: wipesOf(game, id) };
-      return state ? { ...state, name, ...marks, exists: true } : { exists: false, ...marks };
+      if (!state) return { exists: false, ...marks };
+      return { ...state, name, ...marks, exists: true, sums: sumsOf(game, id, state) };
+    }
+
+    function save(player: Player, { change, ...sent }: ProgressBundle): void {
+      const saved = find(player.id);
+      const stored = read(saved);
+      const merged = mergeProgress(stored, sent, game.now());
+      const state = change ? book(game, player.id, change, { merged, stored }) : merged;
+      game.db.run(
+        `INSERT INTO progress (account, seq, state) VALUES (?, ?, ?)
+         ON CONFLICT (account) DO UPDATE SET seq = excluded.seq, state = excluded.state`,
+        // Whatever a device calls its player, the account's name is the name.
+        [player.id, (saved?.seq ?? 0) + 1, JSON.stringify({ ...state, name: player.name })],
+      );
     }
 
     app.get('/me/progress', (request) => answerFor(game.requirePlayer(request)));
@@ -86,14 +103,7 @@ export const progress: ServerPart = {
       const { wipes = Infinity, ...sent } = request.body;
       // From a device that hasn't heard yet that the player started over: the old game must not come back.
       if (wipes < wipesOf(game, player.id)) return answerFor(player);
-      const saved = find(player.id);
-      // Whatever a device calls its player, the account's name is the name.
-      const state = { ...mergeProgress(read(saved), sent, game.now()), name: player.name };
-      game.db.run(
-        `INSERT INTO progress (account, seq, state) VALUES (?, ?, ?)
-         ON CONFLICT (account) DO UPDATE SET seq = excluded.seq, state = excluded.state`,
-        [player.id, (saved?.seq ?? 0) + 1, JSON.stringify(state)],
-      );
+      game.db.transaction(() => save(player, sent));
       return answerFor(player);
     });
   },

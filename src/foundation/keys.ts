@@ -30,6 +30,7 @@ export const STORED = {
     elixir: ACCOUNTS,
     name: ACCOUNTS,
     dailyStreak: ACCOUNTS,
+    gifts: ACCOUNTS,
     // Starting over doesn't pay today's gift again; another account has a date of its own.
     daily: ['deletion', 'handover'],
   },

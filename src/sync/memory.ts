@@ -1,9 +1,13 @@
 import { asCount } from '../foundation/bounds';
 import { loggedIn } from '../foundation/client/api';
 import { currentUser } from '../foundation/client/auth';
-import type { Stocks } from '../foundation/client/wire';
+import type { Stocks, Sums, SumsChange } from '../foundation/client/wire';
 import { CONFIG } from '../foundation/config/config';
 import { asText, asTexts, clearWith, isRecord, storedRecord } from '../foundation/stored';
+import { isCounts, readSums } from './sums';
+
+/** A change that was sent and may not have arrived. */
+export type SentChange = Pick<SumsChange, 'id' | 'to' | 'gifts'>;
 
 /** How far this device's exchange with the server has come. */
 export interface SyncState {
@@ -24,6 +28,12 @@ export interface SyncState {
   avatarAt: number;
   /** The values on which both sides agreed last. What differs from them was changed here since. */
   agreed: Partial<Stocks>;
+  /** The same for what adds up; unknown on a server that doesn't, and before this device joined. */
+  sums: Sums | undefined;
+  /** Under this name the server books what changes here. */
+  ledger: string;
+  /** Goes again as it was, until an answer comes. */
+  change: SentChange | undefined;
   /** How often the player had started over when this game began; unknown on a server that doesn't count. */
   wipes: number | undefined;
   /** By account, the wipe that the server hasn't confirmed. */
@@ -31,6 +41,12 @@ export interface SyncState {
 }
 
 const asNumber = (value: unknown): number => (typeof value === 'number' ? value : 0);
+
+function readChange(stored: unknown): SentChange | undefined {
+  if (!isRecord(stored)) return undefined;
+  const to = readSums(stored.to);
+  return to && { id: asText(stored.id), to, gifts: isCounts(stored.gifts) ? stored.gifts : {} };
+}
 
 const read = (stored: unknown): SyncState | undefined =>
   isRecord(stored)
@@ -43,6 +59,9 @@ const read = (stored: unknown): SyncState | undefined =>
         mark: asText(stored.mark),
         avatar: asNumber(stored.avatar),
         avatarAt: asNumber(stored.avatarAt),
+        sums: readSums(stored.sums),
+        ledger: asText(stored.ledger),
+        change: readChange(stored.change),
         agreed: isRecord(stored.agreed) ? stored.agreed : {},
         wipes: asCount(stored.wipes),
         owed: isRecord(stored.owed) ? (stored.owed as Record<string, string>) : {},
@@ -56,6 +75,14 @@ const record = storedRecord({ name: 'sync', read });
 export const memory = (): SyncState => record.get() ?? EMPTY;
 
 export const remember = (news: Partial<SyncState>): void => void record.set({ ...memory(), ...news });
+
+/**
+ * Notes what adds up. What a full store refuses is forgotten: after the next start an older note would have the same
+ * change counted twice.
+ */
+export function noteSums(news: Partial<Pick<SyncState, 'sums' | 'ledger' | 'change'>>): void {
+  if (!record.trySet({ ...memory(), ...news })) remember({ sums: undefined, change: undefined });
+}
 
 /** The signed-in account; empty while there is nobody, or no server, to keep a game for. */
 export const account = (): string => (CONFIG.sync.enabled && loggedIn() ? (currentUser()?.id ?? '') : '');

@@ -6,7 +6,7 @@ import { mergeRemote } from '../game/chronicle/exchange';
 import * as guards from '../game/guards/guards';
 import * as messages from '../game/inbox/messages';
 import { memory, remember } from './memory';
-import { adoptProgress, followWipe } from './progress';
+import { adoptProgress, agree, followWipe, sums } from './progress';
 import { rowsOf } from './rows';
 import { beginTransfer, type Transfer } from './transfer';
 
@@ -26,9 +26,10 @@ export async function pull(): Promise<boolean> {
   if (progress && followWipe(progress)) return pull();
 
   const changes = [
-    progress !== undefined && progress.exists !== false && takeProgress(progress),
+    progress !== undefined && takeProgress(progress),
     (await messages.sync(transfer.isLive)) > 0,
-    bag.adopt(await transfer.ask('inventory')),
+    // Where nobody adds up, the bag comes by itself.
+    !memory().sums && bag.adopt(await transfer.ask('inventory')),
     await pullPicture(transfer),
     await pullChronicle(transfer),
   ];
@@ -40,8 +41,16 @@ export async function pull(): Promise<boolean> {
 }
 
 function takeProgress(progress: Record<string, unknown>): boolean {
-  const isNewer = adoptProgress(progress, memory().agreed);
-  return guards.adopt(progress.guards) || isNewer;
+  const { agreed, sums: known, change } = memory();
+  if (progress.exists === false) {
+    // The game that is here becomes the account's.
+    if (!known) agree({ sums: sums() }, known);
+    return false;
+  }
+  // Whether the server's sums hold a change without an answer, only its answer can tell.
+  const total = change ? sums() : agree(progress, known);
+  const isNewer = adoptProgress(progress, agreed, total);
+  return guards.adopt({ ...(progress.guards as object), ...total?.purse }) || isNewer;
 }
 
 /** Takes over the server's picture, unless another one was chosen here since both were the same. */

@@ -234,6 +234,7 @@ test('a wipe without a network is told as one of this device, and comes first wh
   server['GET /me/progress'] = [200, { exists: false, wipes: 1 }];
   requests();
   await vi.advanceTimersByTimeAsync(15_000);
-  expect(requests().slice(0, 2)).toEqual(['DELETE /me/data', 'PUT /me/progress']);
+  // This server doesn't add up: the bag goes by itself.
+  expect(requests().slice(0, 3)).toEqual(['DELETE /me/data', 'PUT /me/progress', 'PUT /me/inventory']);
   expect(player.coins).toBe(10);
 });

@@ -1,5 +1,6 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { vi } from 'vitest';
+import type { CONFIG } from '../../src/foundation/config/config';
 import { loadChronicle } from '../../src/game/chronicle/testing';
 import { loadMissions } from '../../src/game/missions/testing';
 
@@ -9,6 +10,8 @@ export interface Surroundings {
   fetch: (url: string, init: RequestInit) => Promise<Response>;
   /** Milliseconds by which its clock runs ahead. */
   fast: number;
+  /** Changes the game's settings. */
+  configure?: (config: typeof CONFIG) => void;
 }
 
 /** The game's page on a device, until it is closed or loaded anew. */
@@ -55,10 +58,11 @@ export function separateDevices(now: () => number): void {
   vi.spyOn(Date, 'now').mockImplementation(() => now() + (running.getStore()?.fast ?? 0));
 }
 
-async function loadGame(server: string) {
+async function loadGame(server: string, { configure }: Surroundings) {
   vi.resetModules();
   const { CONFIG } = await import('../../src/foundation/config/config');
   CONFIG.api.baseUrl = server;
+  configure?.(CONFIG);
   const { player, setOwnedPlaces } = await import('../../src/game/player/player');
   const chronicle = await loadChronicle();
   const auth = await import('../../src/foundation/client/auth');
@@ -113,7 +117,7 @@ export interface Device {
 export async function startDevice(server: string, around: Surroundings): Promise<Device> {
   async function open() {
     const page: GamePage = { ...around, window: new EventTarget(), isOpen: true };
-    return { page, game: await running.run(page, () => loadGame(server)) };
+    return { page, game: await running.run(page, () => loadGame(server, around)) };
   }
   let now = await open();
   return {

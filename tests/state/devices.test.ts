@@ -4,7 +4,7 @@ import { openWorld } from './history';
 test('two devices of one player agree in the end, whatever got lost or came late', async () => {
   const world = await openWorld();
   for (let seed = 1; seed <= 150; seed++) {
-    const { ends, written, faults, left, held, story } = await world.live(seed);
+    const { ends, written, faults, earned, sums, held, story } = await world.live(seed);
     const [phone, tablet] = ends;
     const message = `History ${seed}:\n${story.join('\n')}`;
     expect(faults, message).toEqual([]);
@@ -12,10 +12,7 @@ test('two devices of one player agree in the end, whatever got lost or came late
     expect(phone?.mine, message).toEqual(held);
     expect(phone?.written, message).toEqual(expect.arrayContaining(written));
     expect(new Set(phone?.written).size, message).toBe(phone?.written.length);
-    // What a single device changed ends as that device left it.
-    for (const name of ['coins', 'elixir'] as const) {
-      if (left[name] !== undefined) expect(phone?.player[name], message).toBe(left[name]);
-    }
+    for (const sum of sums) expect(sum, message).toMatchObject(earned);
   }
   await world.close();
 });

@@ -4,14 +4,15 @@ import { openSession } from '../../server/accounts/sessions';
 import { createAccount, reload, type Account } from '../../server/accounts/store';
 import { claimPlace, holdingsOf } from '../../server/places/holdings';
 import { standingGuards } from '../../server/places/rules';
+import { sumsOf } from '../../server/players/sums';
 import { testServer } from '../../server/testing';
-import type { Stocks } from '../../src/foundation/client/wire';
+import type { ProgressBundle } from '../../src/foundation/client/wire';
 import { rng } from '../../src/foundation/rng';
 import { fakeStore } from '../../src/foundation/testing/fakestore';
-import { STOCKS } from '../../src/sync/progress';
 import { separateDevices, startDevice } from './device';
-import { CHOICES, pick, PLACES, PLAYS, stateOf, writtenOf, type Draw } from './plays';
-import { confirm, cutHealth, rest, restart, stocksOf, type Side } from './side';
+import { COINS, configure, countsOf, earnedBy, sumUp, type Earned } from './earned';
+import { CHOICES, pick, PLACES, PLAYS, stateOf, TRADES, writtenOf, type Draw } from './plays';
+import { cutHealth, noteHealth, rest, restart, type Side } from './side';
 
 /** What happened in one of the player's games. */
 interface Deed<T> {
@@ -31,8 +32,8 @@ interface History {
   game: string;
   /** Every row and message that the game wrote. */
   written: Deed<string>[];
-  /** Every change of coins and elixir. */
-  left: Deed<Partial<Stocks>>[];
+  /** What was earned and spent. */
+  earned: Deed<Earned>[];
   rivals: Account[];
   /** What must not happen. */
   faults: string[];
@@ -67,8 +68,8 @@ export async function openWorld() {
       last = answer.catch(() => undefined);
       return answer;
     };
-    const side = { name, online: false, asking: 0, game: '', changed: {} } as Side;
-    side.device = await startDevice(address, { localStorage, fetch, fast });
+    const side = { name, online: false, asking: 0, game: '' } as Side;
+    side.device = await startDevice(address, { localStorage, fetch, fast, configure });
     return side;
   }
   const sides = [await newSide('phone', stores[0], 0), await newSide('tablet', stores[1], FAST)];
@@ -86,7 +87,7 @@ export async function openWorld() {
     if (path === '/me/data') noteWipe(searchParams.get('id') ?? '');
     if (!history.calm && draw(10) === 0) {
       story.push(`${side.name} waits for ${path}, and meanwhile:`);
-      for (let n = draw(3); n >= 0; n--) await play(pick(sides, draw));
+      for (let n = draw(3); n >= 0; n--) await play(pick(sides, draw), pick([CHOICES, TRADES], draw));
       if (draw(6) === 0) void startOver(side);
       if (draw(6) === 0) {
         await restart(side);
@@ -100,8 +101,11 @@ export async function openWorld() {
     // Of a game that the player has wiped meanwhile, nothing is taken any more.
     const isCurrent = side.device.run(({ memory }) => memory().owed[history.player.id]) === undefined;
     if (path === '/me/progress' && answer.value.ok && isCurrent) {
-      if (side.game !== told) Object.assign(side, { game: told, changed: {} });
-      else if (init.method === 'PUT') confirm(side, JSON.parse(init.body as string) as Stocks);
+      if (side.game !== told) Object.assign(side, { game: told, health: undefined });
+      else if (init.method === 'PUT') {
+        const { hp } = JSON.parse(init.body as string) as ProgressBundle;
+        if (side.health === hp) delete side.health;
+      }
     }
     return answer.value;
   }
@@ -128,7 +132,7 @@ export async function openWorld() {
     const { player } = history;
     const isDone = side.device.run(({ wipeGame }) => wipeGame());
     const { [player.id]: id = '' } = side.device.run(({ memory }) => memory().owed);
-    Object.assign(side, { game: id, changed: {} });
+    Object.assign(side, { game: id, health: undefined });
     if ((await isDone) && !game.db.get('SELECT n FROM wipes WHERE id = ?', [side.game])) {
       history.faults.push(`The server deleted nothing, but the ${side.name} said so.`);
     }
@@ -156,38 +160,30 @@ export async function openWorld() {
 
   async function visit(side: Side): Promise<void> {
     await signIn(side);
-    const { changed, device } = side;
     cutHealth(side);
-    const now = device.run(stocksOf);
-    for (const name of STOCKS) {
-      if (changed[name] === undefined || changed[name] === now[name]) continue;
-      history.faults.push(`${name} on the ${side.name}: ${changed[name]} became ${now[name]}`);
-    }
+    const { health } = side;
+    const now = side.device.run(({ player }) => player.hp);
+    if (health && health !== now) history.faults.push(`health on the ${side.name}: ${health} became ${now}`);
   }
 
-  async function play(side: Side): Promise<void> {
-    const { draw, story, written, left } = history;
-    const { device, changed } = side;
+  async function play(side: Side, choices = CHOICES): Promise<void> {
+    const { draw, story, written, earned } = history;
+    const { device } = side;
     clock.now += pick([10, 1000, 17_000, 5 * HOUR], draw);
-    const look = () => device.run((game) => ({ stocks: stocksOf(game), rows: writtenOf(game) }));
+    const look = () => device.run((game) => ({ hp: game.player.hp, counts: countsOf(game), rows: writtenOf(game) }));
     cutHealth(side);
     const before = look();
-    const [name, act] = pick(CHOICES, draw);
+    const [name, act] = pick(choices, draw);
     device.run((game) => act(game, draw));
     // The message of a new level is written a moment later.
     await Promise.resolve();
-    const { stocks, rows } = look();
-    story.push(`${side.name}: ${name} ${JSON.stringify(stocks)}`);
+    const { hp, counts, rows } = look();
+    const gained = device.run((game) => earnedBy(name, game, before.counts));
+    story.push(`${side.name}: ${name} ${JSON.stringify({ hp, ...counts })}`);
     const deed = { game: side.game, side };
     written.push(...rows.filter((row) => !before.rows.includes(row)).map((what) => ({ ...deed, what })));
-    const agreed = device.run(({ memory }) => memory().agreed);
-    for (const name of STOCKS) {
-      if (stocks[name] === before.stocks[name]) continue;
-      // Back at the agreed value nothing counts as changed.
-      if (stocks[name] === agreed[name]) delete changed[name];
-      else changed[name] = stocks[name];
-      left.push({ ...deed, what: { [name]: stocks[name] } });
-    }
+    if (hp !== before.hp) noteHealth(side, hp);
+    earned.push({ ...deed, what: { device: side.name, ...gained } });
   }
 
   let people = 0;
@@ -253,12 +249,13 @@ export async function openWorld() {
     const rows = tables.flatMap((table) => game.db.all(`SELECT * FROM ${table} WHERE account = ?`, [id]));
     const { state = '{}' } = game.db.get<{ state: string }>('SELECT state FROM progress WHERE account = ?', [id]) ?? {};
     const { xp, coins, eagle } = JSON.parse(state) as Record<string, number>;
-    if (rows.length === 0 && isDeepStrictEqual([xp, coins, eagle], [0, 10, 0])) return;
+    if (rows.length === 0 && isDeepStrictEqual([xp, coins, eagle], [0, COINS, 0])) return;
     history.faults.push(`${name} has what was the player's: ${state} ${JSON.stringify(rows)}`);
   }
 
   const steps: ((side: Side) => Promise<void> | void)[] = [
-    ...Array<typeof play>(16).fill(play),
+    ...Array<typeof visit>(16).fill((side) => play(side)),
+    ...Array<typeof visit>(16).fill((side) => play(side, TRADES)),
     ...Array<typeof visit>(6).fill(visit),
     ...Array<typeof restart>(3).fill(restart),
     ...Array<typeof rob>(3).fill(rob),
@@ -279,11 +276,14 @@ export async function openWorld() {
       })
       .toSorted();
 
-  /** The value that a single device left; nothing when several changed it. */
-  function leftBy(name: keyof Stocks): number | undefined {
-    const changes = history.left.filter(({ game, what }) => game === history.game && what[name] !== undefined);
-    const isOne = new Set(changes.map(({ side }) => side)).size === 1;
-    return isOne ? changes.at(-1)?.what[name] : undefined;
+  /** What the server holds of all that adds up. */
+  function saved() {
+    const { id } = history.player;
+    const { state = '' } = game.db.get<{ state: string }>('SELECT state FROM progress WHERE account = ?', [id]) ?? {};
+    const { purse, items, spent } = sumsOf(game, id, JSON.parse(state) as ProgressBundle);
+    const held = (item: string) => (items[item] ?? 0) - (spent[item] ?? 0);
+    const { coins, elixir } = purse;
+    return { coins, elixir, pool: purse.hired - purse.spent, makk: held('makk'), ponty: held('ponty') };
   }
 
   /** One player's history, different for every seed; it ends when both devices have met the server in peace. */
@@ -291,15 +291,15 @@ export async function openWorld() {
     const random = rng(seed);
     const draw = (n: number) => Math.floor(random() * n);
     clock.now += 24 * HOUR;
-    const nothing = { story: [], written: [], left: [], rivals: [], faults: [] };
+    const nothing = { story: [], written: [], earned: [], rivals: [], faults: [] };
     history = { draw, player: newPlayer('Ilka'), calm: true, game: '', ...nothing };
     for (const side of sides) {
-      Object.assign(side, { game: '', changed: {} });
+      Object.assign(side, { game: '', health: undefined });
       await visit(side);
     }
 
     history.calm = false;
-    for (let n = 4 + draw(12); n > 0; n--) await pick(steps, draw)(pick(sides, draw));
+    for (let n = 4 + draw(20); n > 0; n--) await pick(steps, draw)(pick(sides, draw));
 
     history.calm = true;
     // What one of them hears, the other hears a visit later.
@@ -312,8 +312,9 @@ export async function openWorld() {
       if (isDeepStrictEqual(ends()[0], ends()[1])) break;
     }
     const written = history.written.filter((deed) => deed.game === history.game).map(({ what }) => what);
-    const left = { coins: leftBy('coins'), elixir: leftBy('elixir') };
-    return { story: history.story, faults: history.faults, ends: ends(), held: held(), written, left };
+    const sums = [...sides.map(({ device }) => device.run(countsOf)), saved()];
+    const earned = sumUp(history.earned.filter((deed) => deed.game === history.game).map(({ what }) => what));
+    return { story: history.story, faults: history.faults, ends: ends(), held: held(), written, earned, sums };
   }
 
   return { live, close: () => app.close() };

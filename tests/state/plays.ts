@@ -23,13 +23,14 @@ export const PLAYS = {
     if (!chronicle.isMine(place)) for (const kind of TRIALS) chronicle.record(place, { kind });
   },
   lose: ({ chronicle }) => chronicle.releaseOne(),
-  learn: ({ player }, draw) => player.addXp(60 * draw(5), 'quiz'),
+  learn: ({ player }, draw) => player.addXp(90 * draw(5), 'quiz'),
+  greet: ({ player }) => player.claimDaily(),
   die: ({ player }) => player.die(),
   earn: ({ player }, draw) => player.addCoins(1 + draw(9)),
   spend: ({ player }, draw) => player.spendCoins(1 + draw(9)),
   drink: ({ player }, draw) => player.spendElixir(1 + draw(9)),
   suffer: ({ player }, draw) => player.damage(1 + draw(9)),
-  find: ({ bag }, draw) => bag.add(pick(['makk', 'ponty'], draw)),
+  find: ({ bag }, draw) => bag.add(pick(['makk', 'ponty'], draw), 1 + draw(3)),
   sell: ({ bag }) => bag.sell('makk'),
   see: ({ eagle }) => eagle.add(),
   face: ({ avatar }, draw) => avatar.setBuiltIn(pick(['farkas', 'bagoly'], draw)),
@@ -58,6 +59,11 @@ export const CHOICES = [
   ...Object.entries(PLAYS).map(() => ['conquer', PLAYS.conquer] as const),
   ...Array.from({ length: 6 }, () => ['guard', PLAYS.guard] as const),
 ];
+
+/** What is earned and spent on both devices side by side. */
+export const TRADES = Object.entries(PLAYS).filter(([name]) =>
+  ['learn', 'greet', 'earn', 'spend', 'drink', 'find', 'sell', 'hire', 'die'].includes(name),
+);
 
 /** What was written here and must be found once on every device; the server's own messages come and go with rivals. */
 export const writtenOf = ({ chronicle, messages }: Game): string[] => [

@@ -1,7 +1,5 @@
 import { setImmediate } from 'node:timers/promises';
-import type { Stocks } from '../../src/foundation/client/wire';
-import { STOCKS } from '../../src/sync/progress';
-import type { Device, Game } from './device';
+import type { Device } from './device';
 
 /** One of the player's devices. */
 export interface Side {
@@ -12,26 +10,23 @@ export interface Side {
   asking: number;
   /** The game that is played here: a new one begins whenever the player starts over. */
   game: string;
-  /** What the player changed here and the server hasn't confirmed: nothing else may change it. */
-  changed: Partial<Stocks>;
+  /** The health that the player has here and the server hasn't confirmed: nothing else may change it. */
+  health?: number;
 }
-
-export const stocksOf = ({ player: { coins, elixir, hp } }: Game): Stocks => ({ coins, elixir, hp });
 
 export const restart = ({ device }: Side) => device.restart();
 
 /** A level lost may have cut the health. */
-export function cutHealth({ changed, device }: Side): void {
-  const max = device.run(({ player }) => player.max);
-  if (!changed.hp || changed.hp <= max) return;
-  changed.hp = max;
-  // Back at the agreed value nothing counts as changed.
-  if (max === device.run(({ memory }) => memory().agreed.hp)) delete changed.hp;
+export function cutHealth(side: Side): void {
+  const max = side.device.run(({ player }) => player.max);
+  if (side.health && side.health > max) noteHealth(side, max);
 }
 
-/** These values have reached the server. */
-export function confirm({ changed }: Side, saved: Stocks): void {
-  for (const name of STOCKS) if (changed[name] === saved[name]) delete changed[name];
+export function noteHealth(side: Side, hp: number): void {
+  const agreed = side.device.run(({ memory }) => memory().agreed.hp);
+  // Back at the agreed value nothing counts as changed.
+  if (hp === agreed) delete side.health;
+  else side.health = hp;
 }
 
 /** Until the game has nothing left to tell the server. */

@@ -181,11 +181,15 @@ export interface ProgressBundle {
   agreed?: Partial<Stocks>;
   /** How often the player had started over when this game began. Absent where nobody counts. */
   wipes?: number;
+  /** Sent up only: with it the server adds up, and reads neither coins, elixir nor hired guards from the rest. */
+  change?: SumsChange;
 }
 
 export interface ProgressAnswer extends ProgressBundle {
   seq: number;
   exists?: true;
+  /** Absent where nobody adds up. */
+  sums?: Sums;
 }
 
 /** The player has saved nothing yet, or has started over. */
@@ -204,6 +208,23 @@ export interface WipeAnswer {
 export interface InventorySnapshot {
   items: Record<string, number>;
   spent: Record<string, number>;
+}
+
+/** What the player's devices earn and spend side by side, added up: the purse, the guards' days and the bag. */
+export interface Sums extends InventorySnapshot {
+  purse: { coins: number; elixir: number; hired: number; spent: number };
+}
+
+/** What changed on a device since it last agreed with the server. */
+export interface SumsChange {
+  /** Sent again, since no answer came, a change keeps its id: it counts once. */
+  id: string;
+  /** The game on the device that it belongs to. */
+  ledger: string;
+  from: Sums;
+  to: Sums;
+  /** Coins in it that the player's other devices may have given as well, by occasion: they count once. */
+  gifts: Record<string, number>;
 }
 
 export interface AvatarAnswer {

@@ -45,7 +45,8 @@ export const setReigns = (known: typeof reignOf): void => void (reignOf = known)
 const load = (): GuardsBundle => record.get() ?? { pool: 0, places: {} };
 
 function save({ hired, spent }: Hires, places: Garrisons): void {
-  record.set({ pool: hired - spent, places, hired, spent });
+  // Two devices may have posted the same mercenaries.
+  record.set({ pool: Math.max(0, hired - spent), places, hired, spent });
   announce('kestrine:guards');
 }
 
@@ -136,7 +137,7 @@ export function setRemote(key: string, guards?: Pick<PlaceGuards, 'n' | 'until'>
   else foreign.set(key, { n: guards.n, until: Date.parse(guards.until) || 0, since: reignOf(key).since });
 }
 
-export function snapshot(): GuardsBundle {
+export function snapshot(): GuardsBundle & Hires {
   const guards = load();
   return { ...guards, ...hiresOf(guards) };
 }

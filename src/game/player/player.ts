@@ -193,6 +193,19 @@ class Player {
     return this.setCoins(this.purse + n);
   }
 
+  /** A reward that another device of the player may give for the same occasion: it counts once. */
+  addGift(occasion: string, n: number): number {
+    RECORDS.gifts.set({ ...RECORDS.gifts.get(), [occasion]: n });
+    return this.addCoins(n);
+  }
+
+  /** The gifts since this was asked last, by occasion. */
+  takeGifts(): Record<string, number> {
+    const gifts = RECORDS.gifts.get() ?? {};
+    RECORDS.gifts.clear();
+    return gifts;
+  }
+
   spendCoins(n: number): boolean {
     if (n > this.purse) return false;
     this.setCoins(this.purse - n);
@@ -277,7 +290,7 @@ class Player {
     const ranked = rank > rankIndex(from);
     const gift = ranked ? (rank + 1) * CONFIG.progress.bonus.rankGift : 0;
     // The gift may meet the next level's need of coins: the level counts from here on.
-    if (gift > 0) this.addCoins(gift);
+    if (gift > 0) this.addGift(`rank ${rank} ${this.deaths}`, gift);
 
     const risen = this.level - from;
     if (risen > 0) this.heal(risen * CONFIG.progress.bonus.hpPerLevel);
@@ -349,7 +362,7 @@ class Player {
     const today = utcDate(now);
     GIFT_DATE.set(today);
     const gift = dailyGift(owned, streakLength() > 0 ? this.countStreak(today) : 0, random);
-    this.addCoins(gift.n);
+    this.addGift(`daily ${today}`, gift.n);
     return gift;
   }
 

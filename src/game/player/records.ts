@@ -28,4 +28,8 @@ export const RECORDS = {
   elixir: storedRecord({ name: 'elixir', read: asAmount }),
   name: storedRecord({ name: 'name', read: (text) => asText(text) || undefined, text: true }),
   dailyStreak: storedRecord({ name: 'dailyStreak', read: asStreak }),
+  gifts: storedRecord({
+    name: 'gifts',
+    read: (gifts) => (isRecord(gifts) ? (gifts as Record<string, number>) : undefined),
+  }),
 };

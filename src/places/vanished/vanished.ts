@@ -116,7 +116,7 @@ function conclude({ missing, spots }: Search): void {
   for (const place of missing) {
     if (movedTo(place, spots).some(({ key, place: to }) => moveHolding(place.key, { key, ...to }))) continue;
     if (!releasePlace(place.key, 'vanished')) continue;
-    if (coins > 0) player.addCoins(coins);
+    if (coins > 0) player.addGift(`place ${place.key}`, coins);
     console.info('eltűnt birtok:', place.key);
   }
 }

@@ -1,0 +1,131 @@
+import type { ProgressBundle, Sums, SumsChange } from '../../src/foundation/client/wire';
+import { elixirMaxFor, elixirPlafon, levelFor } from '../../src/game/player/levels';
+import { hiresOf } from '../../src/game/guards/rules';
+import { addUp } from '../../src/sync/sums';
+import type { Game, ServerPart } from '../core/game';
+import { COUNT, text } from './fields';
+import { bagOf, COUNTERS, keepItem } from './inventory';
+
+/** How many an account may have: devices whose changes may come again, changes of each, gifts. */
+const MOST = { ledgers: 50, changes: 10, gifts: 500 };
+
+const ELIXIR = { ...COUNT, maximum: elixirPlafon() };
+
+const SUMS = {
+  type: 'object',
+  required: ['purse', 'items', 'spent'],
+  properties: {
+    purse: {
+      type: 'object',
+      required: ['coins', 'elixir', 'hired', 'spent'],
+      additionalProperties: false,
+      properties: { coins: COUNT, elixir: ELIXIR, hired: COUNT, spent: COUNT },
+    },
+    items: COUNTERS,
+    spent: COUNTERS,
+  },
+};
+
+export const CHANGE = {
+  type: 'object',
+  required: ['id', 'ledger', 'from', 'to', 'gifts'],
+  properties: {
+    id: text(64, 1),
+    ledger: text(64, 1),
+    from: SUMS,
+    to: SUMS,
+    gifts: { type: 'object', maxProperties: 500, propertyNames: text(500), additionalProperties: COUNT },
+  },
+};
+
+export const sumsOf = (game: Game, account: string, { coins, elixir, guards }: ProgressBundle): Sums => ({
+  purse: { coins, elixir, ...hiresOf(guards) },
+  ...bagOf(game, account),
+});
+
+const forgetOldest = (game: Game, table: 'ledgers' | 'gifts', account: string) =>
+  game.db.run(
+    `DELETE FROM ${table} WHERE account = ?1
+     AND n <= (SELECT n FROM ${table} WHERE account = ?1 ORDER BY n DESC LIMIT 1 OFFSET ?2)`,
+    [account, MOST[table]],
+  );
+
+/** Notes a change. False when it has come before. */
+function isNew(game: Game, account: string, { id, ledger }: SumsChange): boolean {
+  const sql = 'SELECT changes FROM ledgers WHERE account = ? AND id = ?';
+  const { changes = '[]' } = game.db.get<{ changes: string }>(sql, [account, ledger]) ?? {};
+  const known = JSON.parse(changes) as string[];
+  if (known.includes(id)) return false;
+  // Replaced, the row becomes the account's latest.
+  game.db.run('INSERT OR REPLACE INTO ledgers (account, id, changes) VALUES (?, ?, ?)', [
+    account,
+    ledger,
+    JSON.stringify([id, ...known].slice(0, MOST.changes)),
+  ]);
+  forgetOldest(game, 'ledgers', account);
+  return true;
+}
+
+/** The coins among a change's gifts that another device has given already. */
+function givenTwice(game: Game, account: string, { ledger, gifts }: SumsChange): number {
+  let coins = 0;
+  for (const [occasion, n] of Object.entries(gifts)) {
+    const gift = [account, occasion, ledger];
+    game.db.run('INSERT OR IGNORE INTO gifts (account, occasion, ledger) VALUES (?, ?, ?)', gift);
+    const sql = 'SELECT n FROM gifts WHERE account = ? AND occasion = ? AND ledger <> ?';
+    if (game.db.get(sql, gift)) coins += n;
+    forgetOldest(game, 'gifts', account);
+  }
+  return coins;
+}
+
+const bounded = (n: number) => Math.min(COUNT.maximum, Math.max(0, n));
+
+/** Adds a device's change to the account's sums, once. Gives the purse; `xp` limits its elixir. */
+function add(game: Game, account: string, change: SumsChange, before: Sums, xp: number): Sums['purse'] {
+  const { purse, items, spent } = addUp(before, change.from, change.to);
+  for (const [item, n] of Object.entries(items)) {
+    keepItem(game, account, item, bounded(n), bounded(Math.min(n, spent[item] ?? 0)));
+  }
+  // What is in a tank that has become too small stays.
+  const tank = Math.max(elixirMaxFor(levelFor(xp).level), before.purse.elixir, change.to.purse.elixir);
+  const hired = bounded(Math.max(purse.hired, before.purse.hired));
+  return {
+    coins: bounded(purse.coins - givenTwice(game, account, change)),
+    elixir: bounded(Math.min(purse.elixir, tank)),
+    hired,
+    // Two devices may have posted the same mercenaries, or sold the same things.
+    spent: Math.min(hired, Math.max(purse.spent, before.purse.spent)),
+  };
+}
+
+/** The state to be saved, `merged` from what a device sent, with the sums that its change makes of those `stored`. */
+export function book(
+  game: Game,
+  account: string,
+  change: SumsChange,
+  { merged, stored }: { merged: ProgressBundle; stored: ProgressBundle | undefined },
+): ProgressBundle {
+  // To an account without a game the device brings its own.
+  const before = stored ? sumsOf(game, account, stored) : change.from;
+  const isDue = isNew(game, account, change) || !stored;
+  const { coins, elixir, hired, spent } = isDue ? add(game, account, change, before, merged.xp) : before.purse;
+  return { ...merged, coins, elixir, guards: { ...merged.guards, hired, spent, pool: hired - spent } };
+}
+
+export const LEDGERS: ServerPart['tables'] = [
+  `CREATE TABLE IF NOT EXISTS ledgers (
+    n INTEGER PRIMARY KEY,
+    account TEXT NOT NULL REFERENCES accounts (id) ON DELETE CASCADE,
+    id TEXT NOT NULL,
+    changes TEXT NOT NULL,
+    UNIQUE (account, id)
+  ) STRICT`,
+  `CREATE TABLE IF NOT EXISTS gifts (
+    n INTEGER PRIMARY KEY,
+    account TEXT NOT NULL REFERENCES accounts (id) ON DELETE CASCADE,
+    occasion TEXT NOT NULL,
+    ledger TEXT NOT NULL,
+    UNIQUE (account, occasion)
+  ) STRICT`,
+];

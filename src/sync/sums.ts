@@ -1,0 +1,33 @@
+import type { Sums } from '../foundation/client/wire';
+import { isRecord } from '../foundation/stored';
+
+type Counts = Record<string, number>;
+
+const PURSE = ['coins', 'elixir', 'hired', 'spent'] satisfies (keyof Sums['purse'])[];
+
+/** More than anybody gets, and less than the server refuses. */
+const MOST = 1e12;
+
+const isCount = (value: unknown) => Number.isInteger(value) && Number(value) >= 0 && Number(value) <= MOST;
+
+export const isCounts = (value: unknown): value is Counts => isRecord(value) && Object.values(value).every(isCount);
+
+/** Sums from the device's store or from the server; nothing when one of the numbers can't be right. */
+export function readSums(value: unknown): Sums | undefined {
+  if (!isRecord(value)) return undefined;
+  const { purse, items, spent } = value;
+  const isWhole = isCounts(purse) && PURSE.every((name) => name in purse);
+  return isWhole && isCounts(items) && isCounts(spent) ? ({ purse, items, spent } as Sums) : undefined;
+}
+
+const add = (total: Counts, from: Counts, to: Counts) =>
+  Object.fromEntries(
+    Object.keys({ ...total, ...to }).map((name) => [name, (total[name] ?? 0) + (to[name] ?? 0) - (from[name] ?? 0)]),
+  );
+
+/** `total` with what changed elsewhere between `from` and `to`. */
+export const addUp = (total: Sums, from: Sums, to: Sums): Sums => ({
+  purse: add(total.purse, from.purse, to.purse) as Sums['purse'],
+  items: add(total.items, from.items, to.items),
+  spent: add(total.spent, from.spent, to.spent),
+});
