@@ -1,3 +1,4 @@
+import { asCount } from '../foundation/bounds';
 import type { Sums } from '../foundation/client/wire';
 import { isRecord } from '../foundation/stored';
 
@@ -5,10 +6,7 @@ type Counts = Record<string, number>;
 
 const PURSE = ['coins', 'elixir', 'hired', 'spent'] satisfies (keyof Sums['purse'])[];
 
-/** More than anybody gets, and less than the server refuses. */
-const MOST = 1e12;
-
-const isCount = (value: unknown) => Number.isInteger(value) && Number(value) >= 0 && Number(value) <= MOST;
+const isCount = (value: unknown) => Number.isInteger(value) && asCount(value) === value;
 
 export const isCounts = (value: unknown): value is Counts => isRecord(value) && Object.values(value).every(isCount);
 
