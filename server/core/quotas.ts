@@ -63,9 +63,10 @@ function enforce({ table, owner = 'account', most, texts = [], first = 'rowid' }
       UPDATE ${used} SET bytes = bytes + ${size('new')} WHERE owner = new.${owner};
       INSERT INTO ${used} SELECT new.${owner}, (SELECT sum(${size(table)}) FROM ${table} WHERE ${owner} = new.${owner})
         WHERE NOT EXISTS (SELECT 1 FROM ${used} WHERE owner = new.${owner});
+    END`,
+    `CREATE TEMP TRIGGER ${table}_full AFTER UPDATE ON ${used} WHEN new.bytes > max(${most}, old.bytes) BEGIN
       DELETE FROM ${table} WHERE rowid IN (
-        SELECT rowid FROM ${table} WHERE ${owner} = new.${owner} ORDER BY ${first}
-        LIMIT (SELECT ${LEAVING} * (bytes > ${most}) FROM ${used} WHERE owner = new.${owner}));
+        SELECT rowid FROM ${table} WHERE ${owner} = new.owner ORDER BY ${first} LIMIT ${LEAVING});
     END`,
     `CREATE TEMP TRIGGER ${table}_passed AFTER UPDATE OF ${owner} ON ${table} BEGIN
       UPDATE ${used} SET bytes = bytes - ${size('old')} WHERE owner = old.${owner};

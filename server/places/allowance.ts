@@ -30,6 +30,10 @@ export function winInTime(game: Game, account: string): boolean {
   );
   const until = Math.max(known?.at ?? now, now - MOST * PLACE_MS) + PLACE_MS;
   if (until > now) return false;
-  game.db.run('INSERT OR REPLACE INTO allowances (account, used_until) VALUES (?, ?)', [account, until]);
+  game.db.run(
+    `INSERT INTO allowances (account, used_until) VALUES (?, ?)
+     ON CONFLICT (account) DO UPDATE SET used_until = excluded.used_until`,
+    [account, until],
+  );
   return true;
 }

@@ -9,8 +9,8 @@ import { wipesOf } from './wipes';
 
 interface Saved {
   seq: number;
-  /** Null after the player started over. */
-  state: string | null;
+  /** Nothing after the player started over. */
+  state?: ProgressBundle;
 }
 
 const GARRISON = {
@@ -59,8 +59,6 @@ const BUNDLE = {
   },
 };
 
-const read = (saved: Saved | undefined) => (saved?.state ? (JSON.parse(saved.state) as ProgressBundle) : undefined);
-
 export const progress: ServerPart = {
   tables: [
     `CREATE TABLE IF NOT EXISTS progress (
@@ -72,39 +70,43 @@ export const progress: ServerPart = {
   ],
 
   routes(app, game) {
-    const find = (account: string) =>
-      game.db.get<Saved>('SELECT seq, state FROM progress WHERE account = ?', [account]);
-
-    function answerFor({ id, name }: Player): ProgressAnswer | NoProgress {
-      const saved = find(id);
-      const state = read(saved);
-      const marks = { seq: saved?.seq ?? 0, wipes: wipesOf(game, id) };
-      if (!state) return { exists: false, ...marks };
-      return { ...state, name, ...marks, exists: true, sums: sumsOf(game, id, state) };
+    function find(account: string): Saved {
+      const sql = 'SELECT seq, state FROM progress WHERE account = ?';
+      const { seq = 0, state } = game.db.get<{ seq: number; state: string | null }>(sql, [account]) ?? {};
+      return { seq, ...(state && { state: JSON.parse(state) as ProgressBundle }) };
     }
 
-    function save(player: Player, { change, ...sent }: ProgressBundle): void {
-      const saved = find(player.id);
-      const stored = read(saved);
+    function answer({ id, name }: Player, { seq, state }: Saved, wipes: number): ProgressAnswer | NoProgress {
+      if (!state) return { exists: false, seq, wipes };
+      return { ...state, name, seq, wipes, exists: true, sums: sumsOf(game, id, state) };
+    }
+
+    function save(player: Player, { change, ...sent }: ProgressBundle): Saved {
+      const { seq, state: stored } = find(player.id);
       const merged = mergeProgress(stored, sent, game.now());
-      const state = change ? book(game, player.id, change, { merged, stored }) : merged;
+      const booked = change ? book(game, player.id, change, { merged, stored }) : merged;
+      // Whatever a device calls its player, the account's name is the name.
+      const saved = { seq: seq + 1, state: { ...booked, name: player.name } };
       game.db.run(
         `INSERT INTO progress (account, seq, state) VALUES (?, ?, ?)
          ON CONFLICT (account) DO UPDATE SET seq = excluded.seq, state = excluded.state`,
-        // Whatever a device calls its player, the account's name is the name.
-        [player.id, (saved?.seq ?? 0) + 1, JSON.stringify({ ...state, name: player.name })],
+        [player.id, saved.seq, JSON.stringify(saved.state)],
       );
+      return saved;
     }
 
-    app.get('/me/progress', (request) => answerFor(game.requirePlayer(request)));
+    app.get('/me/progress', (request) => {
+      const player = game.requirePlayer(request);
+      return answer(player, find(player.id), wipesOf(game, player.id));
+    });
 
     app.put<{ Body: ProgressBundle }>('/me/progress', { schema: { body: BUNDLE }, bodyLimit: LONGEST }, (request) => {
       const player = game.requirePlayer(request);
       const { wipes = Infinity, ...sent } = request.body;
+      const known = wipesOf(game, player.id);
       // From a device that hasn't heard yet that the player started over: the old game must not come back.
-      if (wipes < wipesOf(game, player.id)) return answerFor(player);
-      game.db.transaction(() => save(player, sent));
-      return answerFor(player);
+      const isOld = wipes < known;
+      return answer(player, isOld ? find(player.id) : game.db.transaction(() => save(player, sent)), known);
     });
   },
 };
