@@ -1,7 +1,8 @@
 import { announce } from '../foundation/events';
 import { t } from '../foundation/text/strings';
 import type { GameKind } from '../game/missions/kinds';
-import { active, retryMin, rewardedLeft, rewardText } from '../game/missions/mission';
+import { active, rewardedLeft, rewardText } from '../game/missions/mission';
+import { retryMin } from '../game/missions/settings';
 import type { ActiveMission } from '../game/missions/state';
 
 const FAILED = {

@@ -1,8 +1,8 @@
 import { t, type TextKey } from '../../foundation/text/strings';
 import { player } from '../player/player';
-import { isKind, type MissionKind } from './kinds';
+import { isKind } from './kinds';
 import { hajszaPihen, isUsedUp, type MissionOffer } from './offers';
-import { cfg, chaseModels, enabled, targetPoints } from './settings';
+import { cfg, chaseModels, enabled, retryMin, targetPoints } from './settings';
 import { stepOf, type MissionEvent, type SignalDetail } from './signals';
 import { MINUTE_MS, minutesLeft, refused, type AcceptResult, type ActiveMission, type MissionBoard } from './state';
 import { load, save } from './store';
@@ -72,13 +72,6 @@ export function drop(now = Date.now()): boolean {
     cooldownUntil: now + cfg().dropCooldownMin * MINUTE_MS,
   });
   return true;
-}
-
-/** Minutes until a lost game is offered again. */
-export function retryMin(kind: MissionKind): number {
-  const isOther = kind === 'target' || kind === 'dice' || kind === 'makao';
-  const minutes = cfg()[isOther ? kind : 'chase'].retryMin;
-  return minutes >= 0 ? minutes : 60;
 }
 
 export const chaseRetryMin = (): number => retryMin('chase');

@@ -144,6 +144,29 @@ test('a lost game comes back after an hour and blocks no other', async () => {
   expect(take(missions, 'makao', NOON)).toEqual({ ok: true });
 });
 
+test.each(['stored', 'from the server'])(
+  'a clock that ran ahead bars for no longer than it should: %s',
+  async (from) => {
+    const id = `${BOARD.key}|${today(NOON)}|dice`;
+    const late = NOON + 9 * 60 * MINUTE;
+    const blocks = { cooldownUntil: late, tourCooldownUntil: late, tourRestUntil: late, chaseBack: { [id]: late } };
+    const ahead = { rev: 4, day: today(NOON), ...blocks };
+    const { missions } = await start(from === 'stored' ? { missions: ahead } : {});
+    if (from !== 'stored') missions.adopt(ahead, NOON);
+    const left = (now: number) => [
+      missions.cooldownLeft(now),
+      missions.tourCooldownLeft(now),
+      missions.tourRestLeft(now),
+      missions.hajszaPihen(missions.load(now), id, now),
+    ];
+    expect(left(NOON)).toEqual([10, 10, 10, true]);
+    expect(left(NOON + 9 * MINUTE)).toEqual([1, 1, 1, true]);
+    expect(left(NOON + 60 * MINUTE)).toEqual([0, 0, 0, false]);
+    // The player's other devices take it over.
+    expect(missions.load(NOON).rev).toBe(5);
+  },
+);
+
 test('a mission lapses at the local midnight, without a block', async () => {
   const { missions } = await start();
   take(missions, 'treasure', at('11:00'));

@@ -55,6 +55,13 @@ export function tourCfg() {
   };
 }
 
+/** Minutes until a lost game is offered again. */
+export function retryMin(kind: string): number {
+  const isOther = kind === 'target' || kind === 'dice' || kind === 'makao';
+  const minutes = cfg()[isOther ? kind : 'chase'].retryMin;
+  return minutes >= 0 ? minutes : 60;
+}
+
 /** Whether tours are walked for a board's mission. */
 export const tourOnBoard = (): boolean => tourCfg().enabled && CONFIG.missions.tour.board;
 

@@ -2,7 +2,8 @@ import { today } from '../../foundation/day';
 import { clearWith, isRecord, storedRecord } from '../../foundation/stored';
 import { Listeners } from '../player/listeners';
 import { readState } from './read';
-import { URES, type MissionsState } from './state';
+import { cfg, retryMin, tourCfg } from './settings';
+import { MINUTE_MS, URES, type MissionsState } from './state';
 
 const record = storedRecord({ name: 'missions', read: readState });
 
@@ -16,8 +17,31 @@ function current(stored: MissionsState, now: number): MissionsState {
   return stored.day === day ? kept : { ...kept, day, done: 0, dropped: [], finished: [], chaseBack: {}, tourPaid: 0 };
 }
 
-/** The state as it counts at `now`, not written yet. Its lists belong to the store: replace them, never alter them. */
-export const load = (now = Date.now()): MissionsState => current(record.get() ?? URES, now);
+/** What bars missions and tours, each for no longer than if it began at `now`. */
+function blocksOf({ chaseBack, ...state }: MissionsState, now: number) {
+  const atMost = (until: number, minutes: number) => Math.min(until, now + minutes * MINUTE_MS);
+  const retries = Object.entries(chaseBack).map(([id, until]): [string, number] => {
+    const kind = id.slice(id.lastIndexOf('|') + 1);
+    return [id, atMost(until, retryMin(kind))];
+  });
+  return {
+    cooldownUntil: atMost(state.cooldownUntil, cfg().dropCooldownMin),
+    tourCooldownUntil: atMost(state.tourCooldownUntil, tourCfg().dropCooldownMin),
+    tourRestUntil: atMost(state.tourRestUntil, tourCfg().restMin),
+    chaseBack: Object.fromEntries(retries),
+  };
+}
+
+/** The state as it counts at `now`. Its lists belong to the store: replace them, never alter them. */
+export function load(now = Date.now()): MissionsState {
+  const state = current(record.get() ?? URES, now);
+  const blocks = blocksOf(state, now);
+  if (JSON.stringify(blocks) === JSON.stringify(blocksOf(state, Infinity))) return state;
+  // Some device's clock ran ahead. Unless this is written, the block would begin anew with every look.
+  const mended = { ...state, ...blocks, rev: state.rev + 1 };
+  record.set(mended);
+  return mended;
+}
 
 export function save(state: MissionsState): void {
   const next = { ...state, rev: (record.get()?.rev ?? 0) + 1 };
