@@ -24,6 +24,10 @@ export interface OfferOptions {
   kesz?: string;
   /** The game waits until the map is there. */
   kotelezo?: boolean;
+  /** Takes this offer's place when its map couldn't be fetched. */
+  otherwise?: OfferOptions;
+  /** Why the map couldn't be fetched before. */
+  failure?: string;
   elutasit?: () => void;
   utana?: () => void;
 }
@@ -89,7 +93,9 @@ export function showOffer(code: string, options: OfferOptions = {}): void {
     } catch (error) {
       console.error('[kestrine] térkép:', error);
       setLoading(false);
-      status.textContent = failureText(error);
+      const failure = failureText(error);
+      if (options.otherwise) showOffer(code, { ...options.otherwise, failure });
+      else status.textContent = failure;
       return;
     }
     downloading = false;
@@ -123,4 +129,5 @@ export function showOffer(code: string, options: OfferOptions = {}): void {
   if (kotelezo) panel.showModal();
   // Without taking the focus from whoever is typing.
   else panel.open = true;
+  status.textContent = options.failure ?? '';
 }
