@@ -9,6 +9,7 @@ import { trials, type TrialAt, type TrialScreen } from './catalogue';
 import { guardScreen } from './guards/guardscreen';
 import { missingQuests, questTitle, type QuestDef } from './offers';
 import { quizQuota } from './quota';
+import { scout } from './scout';
 import './list.css';
 
 const MINUTE_MS = 60_000;
@@ -24,7 +25,11 @@ function pauseOf(place: MapPlace, kind: TrialKind): string {
 
 const trialScreen = (draw: TrialScreen, trial: TrialAt): CardScreen => ({
   title: trial.title,
-  render: (host, card) => void draw(host, card, trial),
+  render(host, card) {
+    // Before it is won: nobody takes a place for the price that it had before its new owner.
+    void scout(trial.place);
+    void draw(host, card, trial);
+  },
 });
 
 const unknown: TrialScreen = (host) => host.append(element('p', {}, t('quest.unknownKind')));
@@ -58,8 +63,19 @@ export const questListScreen = (place: MapPlace): CardScreen => ({
   title: t('quest.listTitle'),
   onceWon: () => guardScreen(place),
   render(host, card) {
-    const quests = missingQuests(place.type, siegeState(place).leftBy);
-    if (quests.length === 0) host.append(element('p', {}, t('quest.none')));
-    else host.append(element('div', { class: 'quests' }, ...quests.map((quest) => entry(quest, place, card))));
+    const shown = new Set<string>();
+    const list = element('div', { class: 'quests' });
+    const none = element('p', {}, t('quest.none'));
+    host.append(list, none);
+
+    /** What is missing again comes last: nothing may move from under the thumb. */
+    function add(): void {
+      const quests = missingQuests(place.type, siegeState(place).leftBy).filter(({ id }) => !shown.has(id));
+      for (const quest of quests) shown.add(quest.id);
+      list.append(...quests.map((quest) => entry(quest, place, card)));
+      none.hidden = shown.size > 0;
+    }
+    add();
+    void scout(place).then(add);
   },
 });

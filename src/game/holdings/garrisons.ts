@@ -51,10 +51,10 @@ let telling = Promise.resolve();
  */
 export const tellGarrisons = (): Promise<void> => (telling = telling.then(tellNews));
 
-/** Asks the server by whom another player's place is guarded. */
-export async function askGarrison(place: KeyedPlace): Promise<void> {
-  if (!isOwned(place) || isMine(place)) return;
+/** Asks the server by whom another player's place is guarded. Whose it is may be asked at the same time, by `owner`. */
+export async function askGarrison(place: KeyedPlace, owner?: Promise<unknown>): Promise<void> {
   const key = poiKey(place);
-  const state = await placeState(key);
-  if (state?.key === key) setRemote(key, state.guards.active ? state.guards : null);
+  const [state] = await Promise.all([placeState(key), owner]);
+  if (state?.key !== key || !isOwned(place) || isMine(place)) return;
+  setRemote(key, state.guards.active ? state.guards : null);
 }

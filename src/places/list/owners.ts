@@ -20,6 +20,8 @@ const TERULET_FRISS_MS = 60_000;
 const SAME_AREA = 0.005;
 /** In degrees; the server takes no box wider than 2. */
 const WIDEST = 1.9;
+/** How far, in degrees, an owner's map may have drawn the same place elsewhere. */
+const BESIDE = 0.001;
 
 let teruletIdozito: ReturnType<typeof setTimeout> | undefined;
 let teruletUtolso: { b: AreaBox; at: number } | undefined;
@@ -35,11 +37,28 @@ async function teruletKerdez(places: readonly GeoPoint[]): Promise<void> {
   const b = areaOf(places);
   if (teruletUtolso && isSame(b, teruletUtolso.b) && Date.now() - teruletUtolso.at < TERULET_FRISS_MS) return;
   teruletUtolso = { b, at: Date.now() };
-  const rows = await placesArea(b);
   // Else places would stand there as free when the server is back.
-  if (!rows) teruletUtolso = undefined;
-  else if (setRemoteArea(b, rows)) announce('kestrine:owners');
+  if (!(await askOwners(b))) teruletUtolso = undefined;
 }
+
+/** Asks whose this one place is now: what the map tells may be old. False when the server didn't say. */
+export const askOwner = ({ lon, lat }: GeoPoint): Promise<boolean> =>
+  askOwners({ minLon: lon - BESIDE, minLat: lat - BESIDE, maxLon: lon + BESIDE, maxLat: lat + BESIDE });
+
+async function askOwners(around: AreaBox): Promise<boolean> {
+  const box = asSent(around);
+  const rows = await placesArea(box);
+  if (rows && setRemoteArea(box, rows)) announce('kestrine:owners');
+  return rows !== null;
+}
+
+/** The server hears five decimals. A place on the edge that it wasn't asked about would count as free. */
+const asSent = ({ minLon, minLat, maxLon, maxLat }: AreaBox): AreaBox => ({
+  minLon: Math.floor(minLon * 1e5) / 1e5,
+  minLat: Math.floor(minLat * 1e5) / 1e5,
+  maxLon: Math.ceil(maxLon * 1e5) / 1e5,
+  maxLat: Math.ceil(maxLat * 1e5) / 1e5,
+});
 
 /** The box around the places, no larger than the server takes: then it lies around what the player looks at. */
 function areaOf(places: readonly GeoPoint[]): AreaBox {

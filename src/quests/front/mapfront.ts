@@ -1,8 +1,7 @@
 import { poiDisplayName } from '../../foundation/config/helpers';
 import { button, element, fill } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
-import { isMine } from '../../game/chronicle/owner';
-import { askGarrison } from '../../game/holdings/garrisons';
+import { isMine, ownerOf } from '../../game/chronicle/owner';
 import { player } from '../../game/player/player';
 import { poiDistanceText } from '../../places/card/distance';
 import { cover, poiCoverUrl, refill } from '../../places/card/parts';
@@ -17,6 +16,7 @@ import { actions, bars } from '../catalogue';
 import { chronicleScreen } from '../chronicle';
 import { guardScreen, watch } from '../guards/guardscreen';
 import { questListScreen } from '../list';
+import { scout } from '../scout';
 import { paintGuardBadge, paintPoiClaim } from './band';
 
 /** The way to the trials: free for who stands there, for elixir from afar. `ask` puts the question in its place. */
@@ -67,12 +67,19 @@ function mapFront(place: MapPlace): CardFront {
   /** Stands in place of the ways until it is answered, or the player has arrived. */
   let question: HTMLElement | undefined;
   let told = false;
+  /** Since when its owner had the place when the server was asked about it. */
+  let asked: number | undefined;
 
   function renew(): void {
     const now = (card?.item ?? place) as MapPlace;
     paintPoiClaim(band, now);
     paintGuardBadge(badge, now);
     if (card && !card.run.over) offer(card, now);
+
+    const since = ownerOf(now)?.since ?? 0;
+    if (since === asked) return;
+    asked = since;
+    void scout(place).then(renew);
   }
 
   function offer(shown: CardContext, now: MapPlace): void {
@@ -95,7 +102,6 @@ function mapFront(place: MapPlace): CardFront {
     );
   }
 
-  void askGarrison(place).then(renew);
   return {
     title: poiHeading(place),
     band,

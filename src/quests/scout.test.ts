@@ -1,0 +1,22 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { fakeServer } from '../foundation/testing/fakeserver';
+import { MILL, mill, startChronicle, wins } from '../game/chronicle/testing';
+
+afterEach(() => void vi.unstubAllGlobals());
+
+test('a place that a rival took and guards meanwhile isn’t won for its old price', async () => {
+  const { chronicle } = await startChronicle();
+  const now = Date.now();
+  const [taken, until] = [now - 60_000, now + 86_400_000].map((at) => new Date(at).toISOString());
+  const { lon, lat } = mill;
+  const owned = { key: MILL, owner: 'Bors', owned_since: taken, claims: 1, lon, lat };
+  const place = { key: MILL, guards: { active: true, n: 3, until } };
+  fakeServer(({ url }) => [200, url.includes('/area') ? { places: [owned] } : { place }]);
+
+  for (const kind of ['quiz', 'riddle'] as const) chronicle.record(mill, { kind }, now - 90_000);
+  expect(chronicle.siegeState(mill).leftBy).toEqual(wins(0, 1, 0));
+  const { scout } = await import('./scout');
+  await scout(mill);
+  expect(chronicle.record(mill, { kind: 'battle' }, now).claimedNow).toBe(false);
+  expect(chronicle.siegeState(mill)).toMatchObject({ owner: 'Bors', leftBy: wins(2, 1, 2) });
+});
