@@ -26,7 +26,7 @@ function pauseOf(place: MapPlace, kind: TrialKind): string {
 const trialScreen = (draw: TrialScreen, trial: TrialAt): CardScreen => ({
   title: trial.title,
   render(host, card) {
-    // Before it is won: nobody takes a place for the price that it had before its new owner.
+    // What it brings is decided at its end: by then the game knows of a rival who has just taken the place.
     void scout(trial.place);
     void draw(host, card, trial);
   },
@@ -63,19 +63,8 @@ export const questListScreen = (place: MapPlace): CardScreen => ({
   title: t('quest.listTitle'),
   onceWon: () => guardScreen(place),
   render(host, card) {
-    const shown = new Set<string>();
-    const list = element('div', { class: 'quests' });
-    const none = element('p', {}, t('quest.none'));
-    host.append(list, none);
-
-    /** What is missing again comes last: nothing may move from under the thumb. */
-    function add(): void {
-      const quests = missingQuests(place.type, siegeState(place).leftBy).filter(({ id }) => !shown.has(id));
-      for (const quest of quests) shown.add(quest.id);
-      list.append(...quests.map((quest) => entry(quest, place, card)));
-      none.hidden = shown.size > 0;
-    }
-    add();
-    void scout(place).then(add);
+    const quests = missingQuests(place.type, siegeState(place).leftBy);
+    if (quests.length === 0) host.append(element('p', {}, t('quest.none')));
+    else host.append(element('div', { class: 'quests' }, ...quests.map((quest) => entry(quest, place, card))));
   },
 });
