@@ -6,6 +6,8 @@ export interface AppEvents {
   'kestrine:replaced': undefined;
   /** A forced logout: the account was disabled. */
   'kestrine:banned': undefined;
+  /** The server refused to go on with the session, as after a new password. No forced logout. */
+  'kestrine:ended': undefined;
   /** The server's game settings changed what the game shows. */
   'kestrine:game': undefined;
   /** A sync pass changed the player's state on this device. */

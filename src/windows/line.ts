@@ -23,6 +23,7 @@ const { sysmsgDelayMs } = CONFIG.gameState;
 const LINE = {
   tutorial: { after: 0 },
   login: { after: 800, anytime: true },
+  session: { after: 0 },
   // A sign-in may first reload the page for the account's language.
   gift: { after: 1000, anytime: true },
   system: { after: sysmsgDelayMs },

@@ -173,15 +173,21 @@ test('a server that only the page’s address names gets a session of its own', 
   expect([...store.entries].filter(([key]) => key.startsWith('kestrine.'))).toEqual([['kestrine.session', home]]);
 });
 
-test('many calls that meet the same ban sign out once', async () => {
-  fakeServer(({ url }) =>
-    url.endsWith('/auth/login') ? [200, tokens(1)] : [403, { error: { code: 'account_disabled' } }],
-  );
-  const { call, kiesesOka, login } = await page();
+test.each<[string, Answer, Answer, string]>([
+  ['ban', [403, { error: { code: 'account_disabled' } }], null, 'banned'],
+  ['end of the session', [401], [401], 'ended'],
+  ['sign-in elsewhere, told late', [401], [401, { error: { code: 'session_replaced' } }], 'replaced'],
+])('many calls that meet the same %s sign out once', async (_, refusal, renewal, told) => {
+  fakeServer(({ url }) => {
+    if (url.endsWith('/auth/login')) return [200, tokens(1)];
+    return url.endsWith('/auth/refresh') ? renewal : refusal;
+  });
+  const { call, isLoggedIn, kiesesOka, login } = await page();
   await login('Ilka', 'secret-word');
   await Promise.all([call('progress'), call('inventory')]);
-  expect(events).toEqual(['kestrine:auth', 'kestrine:auth', 'kestrine:banned']);
-  expect(kiesesOka()).toBe('banned');
+  expect(isLoggedIn()).toBe(false);
+  expect(events.filter((name) => name !== 'kestrine:auth')).toEqual([`kestrine:${told}`]);
+  expect(kiesesOka()).toBe(told === 'ended' ? null : told);
 });
 
 const form = { email: ' i@k.example ', name: ' Ilka ', password: ' pass word ', lang: 'hu', terms: '2026-10-09' };

@@ -149,8 +149,11 @@ async function renewedToken(): Promise<string | null> {
   const outcome = await ensureRefresh();
   if (outcome === 'dropped') return null;
   if (outcome === 'ended') {
+    // Whoever was signed out by force, or by hand, knows.
+    const isNews = isLoggedIn();
     forget();
     announce('kestrine:auth');
+    if (isNews) announce('kestrine:ended');
   }
   return access?.token ?? null;
 }

@@ -5,7 +5,7 @@ import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { t } from '../../foundation/text/strings';
 import { demoRuns } from '../../game/demo/demo';
-import { isAddressed, isArriving } from '../../windows/calm';
+import { isAddressed, isArriving, shows } from '../../windows/calm';
 import { joinLine } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
 import { openLogin } from './login';
@@ -16,6 +16,8 @@ export { showForgot } from './password';
 export { adoptAccountName, doLogout } from './welcome';
 
 let offered = false;
+/** The session ended during play, and the player hasn't seen the way back in yet. */
+let lost = false;
 
 /** Opens the login window; `known` is the account to begin with. */
 export const showLogin = (known?: string): void => openLogin({ register: showRegister, forgot: showForgot }, known);
@@ -36,6 +38,12 @@ function offer(): void {
 /** Offers the login window once, when it is known that nobody is signed in. What speaks then takes its place. */
 export function belepesKinal(): void {
   if (enabled()) joinLine('login', { waits: () => !offered, ready: () => ready() && !isArriving(), open: offer });
+}
+
+/** Whether the player must still be led back in. Whoever went there by hand needs no second window. */
+function isLost(): boolean {
+  lost &&= !isLoggedIn() && !shows('login-popup');
+  return lost && online();
 }
 
 /** Tells a player whom the server signed out why. */
@@ -64,6 +72,8 @@ function kiesesMondd(): void {
 
 /** Tells of every sign-out by the server, also of one before the map started. */
 export function followSignOuts(): void {
+  listen('kestrine:ended', () => (lost = true));
+  joinLine('session', { waits: isLost, open: showLogin });
   listen('kestrine:replaced', kiesesMondd);
   listen('kestrine:banned', kiesesMondd);
   kiesesMondd();

@@ -115,9 +115,12 @@ function renew(mine: Card, item: PlaceItem): void {
   mine.front.renew?.(item);
 }
 
-/** Closes the card of a place of the map: without the game server nobody can say whose it is. A trial ends first. */
+/**
+ * Closes the card of a place of the map: without the game server nobody can say whose it is. Whoever plays there, or
+ * reads how it ended, leaves first.
+ */
 export function closeMapPlace(): void {
-  if (open && !locked && !sajatHely(open.item)) closePoiPopup();
+  if (open && !open.run.plays && !sajatHely(open.item)) closePoiPopup();
 }
 
 /** The step of each frame: the player may walk under the open card. */

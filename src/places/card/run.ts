@@ -26,6 +26,7 @@ export class ScreenRun {
   private owed: (() => void) | undefined;
   private trial = false;
   private fights = false;
+  private begun = false;
 
   constructor(private readonly frame: CardFrame) {}
 
@@ -36,6 +37,11 @@ export class ScreenRun {
 
   get over(): boolean {
     return this.signal.aborted;
+  }
+
+  /** Whether a game was begun here. Decided or not, it is the player who leaves it. */
+  get plays(): boolean {
+    return this.begun;
   }
 
   /** Runs a step later, unless the screen was left. The answer cancels it. */
@@ -65,6 +71,7 @@ export class ScreenRun {
   /** Keeps the card from being left by accident. A trial also silences the map's music until it is decided. */
   lock(kind: 'trial' | 'plain' = 'plain'): void {
     if (this.over) return;
+    this.begun = true;
     this.frame.lock(true);
     if (kind === 'trial') this.setTrial(true);
   }
@@ -88,7 +95,7 @@ export class ScreenRun {
   /** Gives a fight or a game the whole display. */
   fight(music: BattleMusic): void {
     if (this.over) return;
-    this.fights = true;
+    this.begun = this.fights = true;
     this.frame.fill('fighting');
     announce('kestrine:battle', { on: true, music });
   }

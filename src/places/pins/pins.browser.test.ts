@@ -168,14 +168,17 @@ test('without the game server only the game’s own places stay, and without a p
   expect(seen('.poi-pin')).toHaveLength(2);
 });
 
-test('a trial outlives the link to the game server, and its place’s card closes after it', () => {
+test('a trial and its result outlive the link to the game server, and the place’s card closes after them', () => {
   show([church(100, 0)]);
   press(pinOf('Church 100'));
+  shown.push({ title: 'Trial', render: (page, opened) => page.append(((shown = opened), 'won')) });
   shown.run.lock();
   game.online = false;
   look(17);
-  expect(card()).toBe('Church 100');
   shown.run.unlock();
+  look(17);
+  expect(card()).toBe('won');
+  shown.pop();
   look(17);
   expect(card()).toBeUndefined();
 });

@@ -95,7 +95,8 @@ function currentPlaces({ moving }: Viewer): readonly PlaceItem[] {
   forageOnly = !poiAllowed();
   allowed = forageOnly ? poiItems().filter(sajatHely) : poiItems();
   rankedAt = undefined;
-  renewPoiPopup(allowed);
+  // Without a network the card of a trial stays open, though its place has no pin.
+  renewPoiPopup(poiItems());
   return allowed;
 }
 

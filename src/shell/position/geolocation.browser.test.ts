@@ -101,6 +101,15 @@ test('a position that stays rough is explained at a calm moment, until a good on
   expect(helps()).toBeUndefined();
 });
 
+test('a permission given again during play shows the map as soon as there is a position', async () => {
+  fail(1);
+  await vi.waitFor(() => expect(helps()).toBe('denied'));
+  part('geo-retry')?.click();
+  expect(part('locating')).not.toBeNull();
+  hear(30);
+  expect(part('locating')).toBeNull();
+});
+
 test('a view moved by hand is left alone for a while, then follows the walking player', () => {
   cam.follow = false;
   cam.followOffAt = Date.now();

@@ -17,6 +17,8 @@ const ERRORS = new Map<number, TextKey>([
 ]);
 
 let watchId: number | undefined;
+/** The player waits for a position: the first one, or one after trying again. */
+let searching = false;
 /** Watches for a device that gives neither a position nor an error. */
 let geoOr: ReturnType<typeof setTimeout> | undefined;
 /** The player closed the help: later errors don't open it again. */
@@ -28,7 +30,6 @@ export function startGeolocation(): void {
     void showGeoHelp(null);
     return;
   }
-  showLocating(true);
   geoKeres();
 }
 
@@ -45,12 +46,16 @@ function stopWatch(): void {
 }
 
 function endSearch(): void {
+  searching = false;
   clearTimeout(geoOr);
   showLocating(false);
   closeGeoHelp();
 }
 
 function geoKeres(): void {
+  searching = true;
+  // A tap on "Try again" is answered at once; the device may take its time.
+  showLocating(true);
   const service = geolocation();
   const { first, watch, watchOptions, noAnswerMs } = CONFIG.geolocation;
   service?.getCurrentPosition(hear, geoError, first);
@@ -61,13 +66,10 @@ function geoKeres(): void {
 
 function geoUjra(): void {
   geoSugoLeteve = false;
-  // The tap is answered at once; the device may take its time.
-  showLocating(true);
   geoKeres();
 }
 
 function hear(position: GeoPosition): void {
-  const searching = !gotFix();
   showPosition(position);
   if (searching && gotFix()) endSearch();
 }
