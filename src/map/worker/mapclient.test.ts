@@ -25,3 +25,19 @@ test('after an error, a worker that has answered before stays in use; late repli
   expect(await next).toBeNull();
   expect(posted.map(({ id }) => id)).toEqual([1, 2, 3, 4]);
 });
+
+test('a worker whose code got lost on the way is started once more', async () => {
+  const workers: EventTarget[] = [];
+  vi.stubGlobal('Worker', function Worker() {
+    const worker = Object.assign(new EventTarget(), { postMessage: () => undefined });
+    workers.push(worker);
+    return worker;
+  });
+  const check = new MapClient().check();
+  const fail = (worker?: EventTarget) => worker?.dispatchEvent(new Event('error'));
+  fail(workers[0]);
+  await vi.waitFor(() => expect(workers).toHaveLength(2));
+  fail(workers[1]);
+  await expect(check).rejects.toThrow('worker hiba');
+  expect(workers).toHaveLength(2);
+});
