@@ -34,10 +34,9 @@ test('a worker whose code got lost on the way is started once more', async () =>
     return worker;
   });
   const check = new MapClient().check();
-  const fail = (worker?: EventTarget) => worker?.dispatchEvent(new Event('error'));
-  fail(workers[0]);
+  workers[0]?.dispatchEvent(new Event('error'));
   await vi.waitFor(() => expect(workers).toHaveLength(2));
-  fail(workers[1]);
+  workers[1]?.dispatchEvent(new Event('error'));
   await expect(check).rejects.toThrow('worker hiba');
   expect(workers).toHaveLength(2);
 });
