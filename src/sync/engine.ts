@@ -4,7 +4,7 @@ import { reconcile, tellWhile } from '../game/chronicle/placeops';
 import { tellGarrisons } from '../game/holdings/garrisons';
 import { poll } from '../game/inbox/messages';
 import { mendDamage } from './damage';
-import { account, memory } from './memory';
+import { account, memory, takeOver } from './memory';
 import { pull } from './pull';
 import { push as send } from './push';
 import { settle } from './settled';
@@ -63,6 +63,8 @@ function startPass(): void {
   if (user === '' || user === passing) return;
   passing = user;
   pulled = '';
+  // The store may have been emptied under the open game.
+  takeOver();
   pass = runPass(user).finally(() => {
     if (passing === user) passing = '';
     if (account() === user) settle();
