@@ -12,7 +12,7 @@ const TRY_AGAIN_MS = 15_000;
 type Engine = typeof import('./engine');
 
 let engine: Promise<Engine | undefined> | undefined;
-let isMissing = false;
+let isSaving = false;
 let nextTry: ReturnType<typeof setTimeout> | undefined;
 
 /** Comes by itself, since the first screen needs none of the rooms that it saves. One that fails to come is forgotten. */
@@ -22,8 +22,8 @@ const load = (): Promise<Engine | undefined> =>
     return (engine = undefined);
   }));
 
-/** Whether nobody saves the signed-in player's game, because the code for it doesn't come. */
-export const isUnsaved = (): boolean => isMissing && account() !== '';
+/** Whether nobody saves the signed-in player's game yet, because the code for it hasn't come. */
+export const isUnsaved = (): boolean => !isSaving && account() !== '';
 
 /** Begins to keep the game of the signed-in player at the game server too. */
 export function start(): void {
@@ -40,7 +40,7 @@ async function keepGame(): Promise<void> {
   // Waits for nothing: whoever signs in next must find whose game this is.
   takeOver();
   const loaded = await load();
-  isMissing = !loaded;
+  isSaving = loaded !== undefined;
   clearTimeout(nextTry);
   if (loaded) loaded.begin();
   else nextTry = setTimeout(() => void keepGame(), TRY_AGAIN_MS);
