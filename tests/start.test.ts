@@ -81,6 +81,10 @@ test('whatever keeps the game from starting is told in a sentence', async () => 
   await page.reload();
   await page.waitForSelector('text=A játék szövegei nem tölthetők be.');
   await page.unroute('**/i18n/en.json');
+  await page.route('**/assets/index-*.js', (route) => route.abort());
+  await page.reload();
+  await page.waitForSelector('text=The game could not be loaded.');
+  await page.unroute('**/assets/index-*.js');
   await page.reload();
 
   const store = await page.context().newCDPSession(page);

@@ -1,11 +1,10 @@
 import { CONFIG } from '../foundation/config/config';
 import { announce, listen } from '../foundation/events';
-import { clearStored } from '../foundation/stored';
 import { reconcile, tellWhile } from '../game/chronicle/placeops';
 import { tellGarrisons } from '../game/holdings/garrisons';
 import { poll } from '../game/inbox/messages';
 import { mendDamage } from './damage';
-import { account, memory, remember } from './memory';
+import { account, memory, takeOver } from './memory';
 import { pull } from './pull';
 import { push as send } from './push';
 import { settle } from './settled';
@@ -20,10 +19,14 @@ let pass = Promise.resolve();
 /** The account whose state has come since the last sign-in. */
 let pulled = '';
 let polledAt = 0;
+let begun = false;
 
 export const idle = (): Promise<void> => pass;
 
+/** Once in a run, however often it is asked for. */
 export function begin(): void {
+  if (begun) return;
+  begun = true;
   tellWhile(isCurrent);
   listen('kestrine:auth', startPass);
   startPass();
@@ -60,22 +63,12 @@ function startPass(): void {
   if (user === '' || user === passing) return;
   passing = user;
   pulled = '';
-  takeOver(user);
+  // The store may have been emptied under the open game.
+  takeOver();
   pass = runPass(user).finally(() => {
     if (passing === user) passing = '';
     if (account() === user) settle();
   });
-}
-
-/** The game on this device becomes the account's. One of another account ends: it would go up in this one's name. */
-function takeOver(user: string): void {
-  const { user: owner } = memory();
-  if (owner === user) return;
-  if (owner) {
-    clearStored('handover');
-    announce('kestrine:sync');
-  }
-  remember({ user });
 }
 
 async function runPass(user: string): Promise<void> {

@@ -238,3 +238,22 @@ test('a wipe without a network is told as one of this device, and comes first wh
   expect(requests().slice(0, 3)).toEqual(['DELETE /me/data', 'PUT /me/progress', 'PUT /me/inventory']);
   expect(player.coins).toBe(10);
 });
+
+test('without its engine the game still goes to who signs in, and is saved as soon as the engine comes', async () => {
+  const engine = { isLost: true };
+  vi.doMock('./engine', async (original) => {
+    if (engine.isLost) throw new TypeError('Failed to fetch dynamically imported module');
+    return original();
+  });
+  const { player, requests, server, signIn, sync } = await start();
+  await signIn('ilka');
+  player.addCoins(500);
+  await signIn('bors');
+  expect([player.coins, sync.isUnsaved(), await sync.push(), requests()]).toEqual([10, true, false, []]);
+  server['GET /me/progress'] = [200, { exists: false }];
+  engine.isLost = false;
+  await vi.advanceTimersByTimeAsync(15_000);
+  await sync.idle();
+  expect([sync.isUnsaved(), requests()]).toEqual([false, expect.arrayContaining(['PUT /me/progress'])]);
+  vi.doUnmock('./engine');
+});

@@ -1,26 +1,56 @@
+import { bringCode } from '../foundation/code';
 import { CONFIG } from '../foundation/config/config';
-import { account, memory } from './memory';
+import { listen } from '../foundation/events';
+import { account, memory, takeOver } from './memory';
 import { settle } from './settled';
 
 export { earlierEntries } from './earlier';
 export { afterFirstSync, settled } from './settled';
 
-let engine: Promise<typeof import('./engine')> | undefined;
+const TRY_AGAIN_MS = 15_000;
 
-/** Comes by itself, since the first screen needs none of the rooms that it saves. */
-const load = () => (engine ??= import('./engine'));
+type Engine = typeof import('./engine');
+
+let engine: Promise<Engine | undefined> | undefined;
+let isSaving = false;
+let nextTry: ReturnType<typeof setTimeout> | undefined;
+
+/** Comes by itself, since the first screen needs none of the rooms that it saves. One that fails to come is forgotten. */
+const load = (): Promise<Engine | undefined> =>
+  (engine ??= bringCode(() => import('./engine')).catch((error: unknown) => {
+    console.warn('[kestrine] sync:', error);
+    return (engine = undefined);
+  }));
+
+/** Whether nobody saves the signed-in player's game yet, because the code for it hasn't come. */
+export const isUnsaved = (): boolean => !isSaving && account() !== '';
 
 /** Begins to keep the game of the signed-in player at the game server too. */
 export function start(): void {
-  if (CONFIG.sync.enabled) void load().then(({ begin }) => begin());
-  else settle();
+  if (!CONFIG.sync.enabled) {
+    settle();
+    return;
+  }
+  // Also tells that the network is back.
+  listen('kestrine:auth', () => void keepGame());
+  void keepGame();
+}
+
+async function keepGame(): Promise<void> {
+  // Waits for nothing: whoever signs in next must find whose game this is.
+  takeOver();
+  const loaded = await load();
+  isSaving = loaded !== undefined;
+  clearTimeout(nextTry);
+  if (loaded) loaded.begin();
+  else nextTry = setTimeout(() => void keepGame(), TRY_AGAIN_MS);
 }
 
 /** Resolves when the exchange that follows a sign-in is over. */
-export const idle = async (): Promise<void> => (await load()).idle();
+export const idle = async (): Promise<void> => (await load())?.idle();
 
 /** Saves what changed; with `force` also when nothing did. False when nothing was saved. */
-export const push = async (force = false): Promise<boolean> => (await load()).push(force);
+export const push = async (force = false): Promise<boolean> => (await load())?.push(force) ?? false;
 
 /** Whether this device holds the signed-in account's state: only then do coins given now outlast the next exchange. */
 export function hasAccountState(): boolean {

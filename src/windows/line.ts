@@ -35,6 +35,8 @@ const LINE = {
   push: { after: 0 },
   // A phone's first positions are always rough.
   position: { after: CONFIG.geolocation.inaccurate.waitMs },
+  // What is missing may still come.
+  unsaved: { after: 20_000 },
 } as const satisfies Record<string, Place>;
 
 type Name = keyof typeof LINE;

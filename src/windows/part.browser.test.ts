@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { t } from '../foundation/text/strings';
 import { part } from './part';
 
 const notice = () => document.getElementById('notice-popup')?.checkVisibility() ?? false;
@@ -25,18 +26,28 @@ test('a part is fetched once, under a busy page on which nothing else begins', a
 });
 
 test.each([
-  ['fails to come', () => Promise.reject(new TypeError('no network'))],
-  ['never comes', () => new Promise<string>(() => {})],
-])('a part that %s leaves the player in place and says so; the next tap tries again', async (_, bring) => {
-  const come = vi.fn<() => Promise<string>>().mockImplementationOnce(bring).mockResolvedValue('game');
+  ['fails to come twice', 2, () => Promise.reject(new TypeError('no network'))],
+  ['never comes', 1, () => new Promise<string>(() => {})],
+])('a part that %s leaves the player in place and offers a new page; the next tap tries again', async (_, n, bring) => {
+  const come = vi.fn<() => Promise<string>>().mockResolvedValue('game');
+  for (let i = 0; i < n; i++) come.mockImplementationOnce(bring);
   const game = part(come);
   const run = vi.fn();
   game.open(run);
   await vi.advanceTimersByTimeAsync(30_000);
   expect([busy(), notice(), run.mock.calls]).toEqual([false, true, []]);
+  expect(document.getElementById('notice-action')?.textContent).toBe(t('err.reload'));
   game.open(run);
   await vi.advanceTimersByTimeAsync(0);
   expect(run.mock.calls).toEqual([['game']]);
+});
+
+test('one lost request goes unnoticed', async () => {
+  const come = vi.fn<() => Promise<string>>().mockRejectedValueOnce(new TypeError('lost')).mockResolvedValue('game');
+  const run = vi.fn();
+  part(come).open(run);
+  await vi.advanceTimersByTimeAsync(0);
+  expect([notice(), run.mock.calls]).toEqual([false, [['game']]]);
 });
 
 test('whoever left the screen meanwhile gets nothing', async () => {

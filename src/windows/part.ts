@@ -1,6 +1,8 @@
+import { online } from '../foundation/client/auth';
+import { bringCode } from '../foundation/code';
 import { spinner } from '../foundation/page/loading';
 import { t } from '../foundation/text/strings';
-import { techNotice } from './notice/notice';
+import { reload, techNotice } from './notice/notice';
 import './part.css';
 
 /** Whoever waits longer is told that it doesn't come. */
@@ -18,7 +20,7 @@ let veil: HTMLElement | undefined;
 
 export function part<Content>(bring: () => Promise<Content>): Part<Content> {
   let there: { content: Content } | undefined;
-  const load = async () => (there ??= { content: await bring() });
+  const load = async () => (there ??= { content: await bringCode(bring) });
   fetchers.push(load);
 
   async function wait(run: (content: Content) => void, signal?: AbortSignal): Promise<void> {
@@ -31,7 +33,8 @@ export function part<Content>(bring: () => Promise<Content>): Part<Content> {
     veil = undefined;
     if (signal?.aborted) return;
     if (got) run(got.content);
-    else techNotice(t('part.missingTitle'), [t('part.missing')]);
+    // Without a network a new page may not come either.
+    else techNotice(t('part.missingTitle'), [t('part.missing')], online() ? reload() : undefined);
   }
 
   return { open: (run, signal) => (there ? run(there.content) : void wait(run, signal)) };

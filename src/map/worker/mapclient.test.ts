@@ -25,3 +25,18 @@ test('after an error, a worker that has answered before stays in use; late repli
   expect(await next).toBeNull();
   expect(posted.map(({ id }) => id)).toEqual([1, 2, 3, 4]);
 });
+
+test('a worker whose code got lost on the way is started once more', async () => {
+  const workers: EventTarget[] = [];
+  vi.stubGlobal('Worker', function Worker() {
+    const worker = Object.assign(new EventTarget(), { postMessage: () => undefined });
+    workers.push(worker);
+    return worker;
+  });
+  const check = new MapClient().check();
+  workers[0]?.dispatchEvent(new Event('error'));
+  await vi.waitFor(() => expect(workers).toHaveLength(2));
+  workers[1]?.dispatchEvent(new Event('error'));
+  await expect(check).rejects.toThrow('worker hiba');
+  expect(workers).toHaveLength(2);
+});

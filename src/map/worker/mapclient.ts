@@ -17,7 +17,7 @@ interface Waiting {
 
 /** The page's hold on the tile worker, which alone touches the country maps. */
 export class MapClient {
-  private readonly worker = new Worker(new URL('./tiles.worker.ts', import.meta.url), { type: 'module' });
+  private worker = this.startWorker();
   private seq = 0;
   private readonly pending = new Map<number, Waiting>();
   private readonly progressHandlers = new Map<number, (progress: TileWorkerProgress) => void>();
@@ -25,16 +25,26 @@ export class MapClient {
   /** Why the worker never came up. */
   private stillborn?: Error;
 
-  constructor() {
-    this.worker.addEventListener('message', ({ data }: MessageEvent<TileWorkerReply | TileWorkerProgress>) => {
+  private startWorker(): Worker {
+    const worker = new Worker(new URL('./tiles.worker.ts', import.meta.url), { type: 'module' });
+    worker.addEventListener('message', ({ data }: MessageEvent<TileWorkerReply | TileWorkerProgress>) => {
       this.cameUp = true;
       if ('type' in data) this.progressHandlers.get(data.id)?.(data);
       else this.settle(data);
     });
-    this.worker.addEventListener('error', ({ message }) => this.failAll(new Error(message || 'worker hiba')));
+    worker.addEventListener('error', ({ message }) => this.failAll(new Error(message || 'worker hiba')));
+    return worker;
   }
 
-  check = () => this._call('check', {});
+  /** Comes first. A worker that doesn't come up for it is started once more: its code may have got lost on the way. */
+  check = () =>
+    this._call('check', {}).catch((error: Error) => {
+      if (this.stillborn !== error) throw error;
+      this.stillborn = undefined;
+      this.worker = this.startWorker();
+      return this._call('check', {});
+    });
+
   status = () => this._call('status', {});
   open = () => this._call('open', {});
 

@@ -1,7 +1,9 @@
+import { online } from '../../foundation/client/auth';
 import { acknowledge, enabled, pendingNotice } from '../../foundation/client/gamestate';
 import { t } from '../../foundation/text/strings';
+import { isUnsaved } from '../../sync/sync';
 import { joinLine } from '../../windows/line';
-import { showNotice } from '../../windows/notice/notice';
+import { reload, showNotice, techNotice } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
 import { markSafety, safetySeen } from '../tutorial/marks';
 
@@ -32,16 +34,25 @@ const safetyNotice = (): void =>
     onOk: markSafety,
   });
 
-/** Tells what the administrators have to say, and once what to mind in the street. */
+/** Tells what the administrators have to say, and once each what to mind in the street and that nothing is saved. */
 export function wireNotices(): void {
   joinLine('system', { waits: () => enabled() && pendingNotice() !== null, open: systemMessage });
 
+  once('safety', () => !safetySeen(), safetyNotice);
+  once(
+    'unsaved',
+    () => isUnsaved() && online(),
+    () => techNotice(t('sync.missingTitle'), [t('sync.missing')], reload()),
+  );
+}
+
+function once(name: Parameters<typeof joinLine>[0], waits: () => boolean, open: () => void): void {
   let told = false;
-  joinLine('safety', {
-    waits: () => !told && !safetySeen(),
+  joinLine(name, {
+    waits: () => !told && waits(),
     open: () => {
       told = true;
-      safetyNotice();
+      open();
     },
   });
 }

@@ -4,7 +4,7 @@ import { poiKey } from '../../game/chronicle/key';
 import { doors } from '../../windows/doors';
 import { spot } from '../testing';
 import type { TreasurePlace } from '../types';
-import { closePoiPopup, screenLocked, showPoiPopup } from './card';
+import { closePoiPopup, screenLocked, showPoiPopup, updatePoiPopup } from './card';
 import { offerFront, type CardContext, type CardScreen } from './screen';
 
 const chest: TreasurePlace = { ...spot, type: 'treasure', key: 'chest', coins: 12 };
@@ -48,6 +48,16 @@ test('each screen is drawn once for each time that it shows, and ends when anoth
     'front',
   ]);
   expect(noted.filter((note) => note.endsWith('ends'))).toHaveLength(5);
+});
+
+test('a card that opened before its content had come fills itself', () => {
+  showPoiPopup({ ...spot, type: 'well', key: 'well', cat: 'poi/well', kesz: false });
+  updatePoiPopup();
+  expect(text()).toBe('');
+  offerFront('well', () => screen('water'));
+  updatePoiPopup();
+  updatePoiPopup();
+  expect([text(), noted]).toEqual(['water', ['water']]);
 });
 
 test('the way back from the trial that won the place leads to what one does with an own place', () => {

@@ -17,6 +17,8 @@ interface Card {
   item: PlaceItem;
   near: boolean;
   front: CardFront;
+  /** It has a title only: the map takes taps before the rooms of its places have come. */
+  isBare: boolean;
   /** The screens above the front, the topmost last. */
   readonly stack: CardScreen[];
   run: ScreenRun;
@@ -43,9 +45,18 @@ const kindOf = (item: PlaceItem): FrontKind => (sajatHely(item) ? item.type : 'm
 /** Shows the place in its window. A trial that runs in the card ends first. */
 export function showPoiPopup(item: PlaceItem): void {
   card.close();
-  const front = frontOf(kindOf(item), item) ?? { title: poiHeading(item), render: () => {} };
+  const made = frontOf(kindOf(item), item);
+  const front = made ?? { title: poiHeading(item), render: () => {} };
   const opening = card.open({ title: front.title, content: [] });
-  const mine: Card = { item, near: helyKozel(item), front, stack: [], run: new ScreenRun(frame), opening };
+  const mine: Card = {
+    item,
+    near: helyKozel(item),
+    front,
+    isBare: !made,
+    stack: [],
+    run: new ScreenRun(frame),
+    opening,
+  };
   open = mine;
   opening.signal.addEventListener('abort', () => {
     if (open === mine) open = undefined;
@@ -115,6 +126,14 @@ function renew(mine: Card, item: PlaceItem): void {
   mine.front.renew?.(item);
 }
 
+function dress(mine: Card): void {
+  const front = frontOf(kindOf(mine.item), mine.item);
+  if (!front) return;
+  mine.isBare = false;
+  mine.front = front;
+  paint(mine);
+}
+
 /**
  * Closes the card of a place of the map: without the game server nobody can say whose it is. Whoever plays there, or
  * reads how it ended, leaves first.
@@ -126,6 +145,7 @@ export function closeMapPlace(): void {
 /** The step of each frame: the player may walk under the open card. */
 export function updatePoiPopup(): void {
   if (!open) return;
+  if (open.isBare) dress(open);
   paintDistance(open.item);
   if (open.near !== helyKozel(open.item)) renew(open, open.item);
 }

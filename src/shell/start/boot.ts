@@ -13,6 +13,7 @@ import { start as startSync } from '../../sync/sync';
 import { applyDaytime } from '../viewer/look/daypart';
 import { applyWeatherToScene } from '../viewer/look/look';
 import { applyStyleTheme, temaIgazit } from '../viewer/look/sheet';
+import { askUntilTold } from './ask';
 import { demoCheck } from './demo';
 import { loadGame } from './game';
 import { loadLabelFont } from './labelfont';
@@ -64,12 +65,12 @@ function followServer(): void {
   });
   void restore();
   startSync();
-  void loadSharedPlaces();
+  askUntilTold(loadSharedPlaces);
   listen('kestrine:game', () => {
     applyWeatherToScene();
     void temaIgazit();
   });
-  void loadGameSettings();
+  askUntilTold(loadGameSettings);
 }
 
 async function examine(): Promise<Device> {

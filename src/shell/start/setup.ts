@@ -1,5 +1,6 @@
 import { enabled } from '../../foundation/client/api';
 import { isLoggedIn } from '../../foundation/client/auth';
+import { bringCode } from '../../foundation/code';
 import { CONFIG } from '../../foundation/config/config';
 import { countryName } from '../../foundation/config/helpers';
 import { button, element, fill } from '../../foundation/page/element';
@@ -68,7 +69,7 @@ export function wireSetup(): void {
 }
 
 /** The installed app fetches all enemies with the first map; a browser needs none of this here. */
-const loadEnemies = () => import('../../stages/models/download');
+const loadEnemies = () => bringCode(() => import('../../stages/models/download'));
 
 async function addEnemies(): Promise<void> {
   const { hianyzik } = await loadEnemies();

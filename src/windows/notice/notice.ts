@@ -118,6 +118,9 @@ export function showNotice(options: NoticeOptions = {}): void {
 export const techNotice = (title: string, lines: string[], action?: NoticeAction): void =>
   showNotice({ icon: 'warning', kind: 'bad', title, lines, action });
 
+/** Offers what helps when a part of the page is beyond repair. */
+export const reload = (): NoticeAction => ({ label: t('err.reload'), run: () => location.reload() });
+
 async function trialNotice({ at, unnep, ...told }: TrialNotice): Promise<void> {
   const { showOnMap, celebrateClaim } = doors;
   const { lon, lat } = at ?? {};

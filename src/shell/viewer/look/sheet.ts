@@ -64,9 +64,13 @@ export async function applyStyleTheme(): Promise<void> {
   const wanted = temaFajl(season);
   noteSeason(season);
   const link = themeLink();
-  if (!link || !wanted || link.getAttribute('href') === wanted) return;
+  const shown = link?.getAttribute('href');
+  if (!link || !shown || !wanted || shown === wanted) return;
   link.setAttribute('href', wanted);
-  if ((await arrival(link, AT_START)) !== 'late') return;
+  const end = await arrival(link, AT_START);
+  // The running game asks for the season's again.
+  if (end === 'failed') link.setAttribute('href', shown);
+  if (end !== 'late') return;
   console.warn('téma: nem jött betöltés-esemény, megyünk tovább:', wanted);
   void kesoTema(link);
 }

@@ -1,0 +1,21 @@
+import { listen } from '../../foundation/events';
+import { onForeground } from '../../platform/platform';
+
+/**
+ * Asks the game server for what it tells everybody. Without an answer it is asked again when the network is back, when a
+ * player signs in and when the game comes back to the front. `load` gives whether the answer came.
+ */
+export function askUntilTold(load: () => Promise<boolean>): void {
+  const over = new AbortController();
+  let asking = false;
+  const ask = async () => {
+    if (asking) return;
+    asking = true;
+    if (await load()) over.abort();
+    asking = false;
+  };
+  // Tells of the network too.
+  listen('kestrine:auth', () => void ask(), over.signal);
+  onForeground(() => void ask(), over.signal);
+  void ask();
+}
