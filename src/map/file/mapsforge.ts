@@ -3,16 +3,17 @@ import { MapHeader, type ZoomInterval } from './header';
 import { TileDecoder, type Wanted } from './records';
 import { TileIndex, type TilePlace } from './tileindex';
 import { csempeBBox, lat2tileY, lon2tileX } from './tilemath';
-import type {
-  BaseSea,
-  CollectOnly,
-  CollectResult,
-  GeoBBox,
-  LonLat,
-  MapArea,
-  MapFileInfo,
-  MapPoi,
-  MapWay,
+import {
+  type BaseSea,
+  type CollectOnly,
+  type CollectResult,
+  type GeoBBox,
+  type LonLat,
+  type MapArea,
+  type MapFileInfo,
+  type MapPoi,
+  type MapWay,
+  Unreadable,
 } from './types';
 
 export { csempeBBox, lat2tileY, lon2tileX, tileX2lon, tileY2lat } from './tilemath';
@@ -169,6 +170,7 @@ export class MapFile extends MapHeader implements MapArea {
       const { pois, ways } = this.decoder.parseTile(bytes ?? this.index.read(place), zi, minLon, maxLat, wanted, near);
       return wanted === 'pois' ? { pois, ways, water, poisOnly: true } : { pois, ways, water, minZoom: zi.minZoom };
     } catch (error) {
+      if (error instanceof Unreadable) throw error;
       return { pois: [], ways: [], water, error: error instanceof Error ? error.message : String(error) };
     }
   }
