@@ -41,7 +41,9 @@ export class Streaming implements LiveTiles {
   private staleSince = 0;
   /** Rises when the maps change: answers of older ones are worth nothing. */
   private edition = 0;
-  /** Requests that failed, since the view lacked nothing. */
+  /** Requests that failed a moment ago. */
+  private readonly resting = new Set<string>();
+  /** All that failed since the view lacked nothing. */
   private readonly failed = new Set<string>();
   private readonly told = new Set<string>();
 
@@ -134,7 +136,7 @@ export class Streaming implements LiveTiles {
     this.sortOut(gridZoom(sight), sight.radius, now);
     this.queue = choice.jobs.filter((job) => this.lacks(job));
     this.pump();
-    if (this.isComplete) this.forgetFaults();
+    if (this.isComplete && !this.resting.size) this.forgetFaults();
     this.dropStaleWhenDone();
     this.capRecords();
   }
@@ -195,7 +197,8 @@ export class Streaming implements LiveTiles {
     const { key, dz } = job;
     const record = this.records.get(key);
     if (record && !record.stale && record.dz === dz) return false;
-    return !this.building.holds(job) && !this.inflight.has(requestKey(key, dz));
+    const request = requestKey(key, dz);
+    return !this.building.holds(job) && !this.inflight.has(request) && !this.resting.has(request);
   }
 
   private capRecords(): void {
@@ -252,6 +255,7 @@ export class Streaming implements LiveTiles {
   }
 
   private forgetFaults(): void {
+    this.resting.clear();
     this.failed.clear();
     this.told.clear();
   }
@@ -260,7 +264,11 @@ export class Streaming implements LiveTiles {
   private fail(what: string, error: unknown, mayPass = false): void {
     const reason = error instanceof Error ? error.message : String(error);
     console.warn('csempe:', what, reason);
-    setTimeout(() => this.want(), RETRY_MS);
+    this.resting.add(what);
+    setTimeout(() => {
+      this.resting.delete(what);
+      this.want();
+    }, RETRY_MS);
     if (mayPass || this.told.has(reason)) return;
     this.told.add(reason);
     this.options.onFault?.();
