@@ -18,11 +18,11 @@ export async function mendMaps(): Promise<boolean> {
   const own = jatekosTerkepe();
   const isOwn = ({ country, code }: OpenMap) => (country ?? code) === own;
   const lost = maps().filter(({ code }) => !readable.includes(code));
-  const isMissed = lost.some(isOwn) && !maps().some((map) => isOwn(map) && !lost.includes(map));
-  const spared = lost.filter((map) => !isMissed || !isOwn(map));
-  for (const { code } of spared) await mapClient.close(code);
-  if (spared.length > 0) await adoptMaps(maps().filter((map) => !spared.includes(map)));
-  if (own && isMissed) {
+  const isServed = maps().some((map) => isOwn(map) && !lost.includes(map));
+  const needless = lost.filter((map) => isServed || !isOwn(map));
+  for (const { code } of needless) await mapClient.close(code);
+  if (needless.length > 0) await adoptMaps(maps().filter((map) => !needless.includes(map)));
+  if (own && needless.length < lost.length) {
     showOffer(own, {
       cim: t('setup.downloadCountry', { country: countryName(own) }),
       szoveg: t('setup.damaged'),

@@ -3,18 +3,18 @@ import { MapHeader, type ZoomInterval } from './header';
 import { TileDecoder, type Wanted } from './records';
 import { TileIndex, type TilePlace } from './tileindex';
 import { csempeBBox, lat2tileY, lon2tileX } from './tilemath';
-import {
-  type BaseSea,
-  type CollectOnly,
-  type CollectResult,
-  type GeoBBox,
-  type LonLat,
-  type MapArea,
-  type MapFileInfo,
-  type MapPoi,
-  type MapWay,
-  Unreadable,
+import type {
+  BaseSea,
+  CollectOnly,
+  CollectResult,
+  GeoBBox,
+  LonLat,
+  MapArea,
+  MapFileInfo,
+  MapPoi,
+  MapWay,
 } from './types';
+import { Unreadable } from './types';
 
 export { csempeBBox, lat2tileY, lon2tileX, tileX2lon, tileY2lat } from './tilemath';
 
