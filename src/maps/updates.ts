@@ -19,7 +19,7 @@ let running = false;
 let forced: UpdateOffer | undefined;
 
 /** The open map that shows the player's country, by its code. */
-function jatekosTerkepe(): string | undefined {
+export function jatekosTerkepe(): string | undefined {
   const here = ittOrszag();
   const map = maps().find(({ country, code }) => here !== undefined && [country, code].includes(here)) ?? startMap();
   return map?.country ?? map?.code;

@@ -14,6 +14,7 @@ import type {
   MapPoi,
   MapWay,
 } from './types';
+import { Unreadable } from './types';
 
 export { csempeBBox, lat2tileY, lon2tileX, tileX2lon, tileY2lat } from './tilemath';
 
@@ -169,6 +170,7 @@ export class MapFile extends MapHeader implements MapArea {
       const { pois, ways } = this.decoder.parseTile(bytes ?? this.index.read(place), zi, minLon, maxLat, wanted, near);
       return wanted === 'pois' ? { pois, ways, water, poisOnly: true } : { pois, ways, water, minZoom: zi.minZoom };
     } catch (error) {
+      if (error instanceof Unreadable) throw error;
       return { pois: [], ways: [], water, error: error instanceof Error ? error.message : String(error) };
     }
   }

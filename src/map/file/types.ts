@@ -8,6 +8,9 @@ export interface GeoBBox {
   maxLon: number;
 }
 
+/** The reading itself failed: what the file holds there is unknown, not empty. */
+export class Unreadable extends Error {}
+
 /** The bytes of a map file. Whoever makes a source closes it. */
 export interface RangeSource {
   size: number;

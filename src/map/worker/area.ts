@@ -1,4 +1,4 @@
-import type { GeoBBox, MapArea } from '../file/types';
+import { type GeoBBox, type MapArea, Unreadable } from '../file/types';
 import type { MapInfo } from './messages';
 
 /** What the requests about map content need of an open map. */
@@ -28,12 +28,13 @@ export function sourcesIn(maps: MapSources, box: GeoBBox): MapSource[] {
   return [...maps.values()].filter(({ info }) => overlaps(info.bbox, box));
 }
 
-/** What each map gives; one that can't be read gives nothing. */
+/** What each map gives; a damaged one gives nothing. */
 export function fromEach<T>(sources: readonly MapSource[], read: (map: MapArea) => T[]): T[] {
   return sources.flatMap(({ map }) => {
     try {
       return read(map);
-    } catch {
+    } catch (error) {
+      if (error instanceof Unreadable) throw error;
       return [];
     }
   });

@@ -1,4 +1,4 @@
-import type { RangeSource } from '../file/types';
+import { type RangeSource, Unreadable } from '../file/types';
 
 /** An open file that a worker reads and writes without waiting. Meanwhile nobody else can change or remove it. */
 export interface SyncHandle {
@@ -86,16 +86,32 @@ export async function removeFile(root: FileSystemDirectoryHandle, name: string):
   }
 }
 
+export interface StoredSource extends RangeSource {
+  /** What could not be read last. Whether it can be now tells whether the file is well. */
+  doubt: Parameters<RangeSource['readSync']>;
+}
+
 /** A map file's bytes, read through its handle. Never makes room for more than there is. */
-export function sourceFromHandle(handle: SyncHandle): RangeSource {
+export function sourceFromHandle(handle: SyncHandle): StoredSource {
   const size = handle.getSize();
-  return {
+  const source: StoredSource = {
     size,
+    doubt: [0, 1],
     readSync(offset, length) {
       const buffer = new Uint8Array(Math.max(0, Math.min(length, size - offset)));
-      const read = handle.read(buffer, { at: offset });
-      if (read > buffer.length) throw new Error('a tároló nem olvasható');
-      return buffer.subarray(0, read);
+      if (fills(buffer, handle, offset)) return buffer;
+      source.doubt = [offset, length];
+      throw new Unreadable('a tároló nem olvasható');
     },
   };
+  return source;
+}
+
+/** Where the file is gone, some browsers fail, and others read nothing or answer a huge number of bytes. */
+function fills(buffer: Uint8Array, handle: SyncHandle, at: number): boolean {
+  try {
+    return handle.read(buffer, { at }) === buffer.length;
+  } catch {
+    return false;
+  }
 }

@@ -63,12 +63,15 @@ function start() {
   vi.stubGlobal('Worker', RealWorker);
   const worker = workers.at(-1);
   const told = (script: Script) => worker?.postMessage({ script }, script.answer ? [script.answer.body] : []);
+  const drawn = () => client.tile(14, lon2tileX(HOME[0], 14), lat2tileY(HOME[1], 14), 17);
   const download = (script: Script, heard?: (progress: TileWorkerProgress) => void) => {
     told(script);
     return client.download(URL_OF_MAP, 'HU', heard);
   };
   return {
     client,
+    told,
+    drawn,
     download,
     /** Stores a map as it should go, when a test is about something else. */
     install: (town: string, size?: number) => download({ answer: { status: 200, body: bodyOf(mapOf(town, size)) } }),
@@ -142,7 +145,7 @@ test('a map is downloaded with rising progress, and is there at the next start w
 });
 
 test('tiles and status are answered while an update runs, from the old map until the new one is whole', async () => {
-  const { client, install, download, town } = start();
+  const { client, install, download, drawn, town } = start();
   await install('Ódor');
   const map = mapOf('Újdor');
   const { body, writer } = slowAnswer();
@@ -152,7 +155,7 @@ test('tiles and status are answered while an update runs, from the old map until
   await vi.waitFor(() => expect(heard).toHaveBeenCalled(), PATIENCE);
 
   expect((await client.status()).maps).toHaveLength(1);
-  expect((await client.tile(14, lon2tileX(HOME[0], 14), lat2tileY(HOME[1], 14), 17)).meta.maps).toEqual(['hu']);
+  expect((await drawn()).meta.maps).toEqual(['hu']);
   expect(await town()).toBe('Ódor');
   const towns: ReturnType<typeof town>[] = [];
   const asking = setInterval(() => towns.push(town()), 1);
@@ -325,6 +328,28 @@ test('a map that another tab reads cannot be removed; that is reported after eve
   expect(await stored()).toEqual({ 'map-hu.data': 100_000 });
   expect([await holder.town(), await town()]).toEqual(['Ódor', 'Ódor']);
 });
+
+test.each([undefined, 0, 2 ** 32 - 1])(
+  'a file that is gone under its map is no empty land: reads %s',
+  async (claims) => {
+    const { client, told, install, drawn, town } = start();
+    await install('Ódor');
+    await store('map-at.data', mapOf('Másik', 120_000));
+    await client.open();
+
+    told({ gone: { size: 100_000, claims } });
+    await expect(drawn()).rejects.toThrow('a tároló nem olvasható');
+    await expect(town()).rejects.toThrow('a tároló nem olvasható');
+    const { maps, failed } = await client.open();
+    expect([maps, failed].map((list) => list.map(({ code }) => code))).toEqual([['at'], ['hu']]);
+    await expect(drawn()).rejects.toThrow('a tároló nem olvasható');
+    await client.close('hu');
+    expect((await drawn()).meta.maps).toEqual(['at']);
+
+    await install('Újdor');
+    expect((await drawn()).meta.maps).toEqual(['at', 'hu']);
+  },
+);
 
 test('an unknown request fails alone', async () => {
   const { client } = start();

@@ -66,6 +66,11 @@ export class MapClient {
     return this._call('walk', { ...o, lon, lat });
   }
 
+  /** Goes on without a map, whose file stays. */
+  close(code: string) {
+    return this._call('close', { code });
+  }
+
   /** Without a code, every stored map. */
   remove(code?: string) {
     return this._call('remove', { code });

@@ -11,6 +11,7 @@ import {
   removeFile,
   sourceFromHandle,
   storeRoot,
+  type StoredSource,
   type SyncHandle,
 } from './filestore';
 import type { DownloadResult, MapInfo, OpenedMaps, StorageStatus, StoredMap, TileWorkerProgress } from './messages';
@@ -23,6 +24,7 @@ export interface OpenMap {
   /** The name of its file. */
   place: string;
   handle: SyncHandle;
+  source: StoredSource;
   map: MapFile;
   info: MapInfo;
 }
@@ -57,7 +59,9 @@ export class MapStore {
     const maps: MapInfo[] = [];
     const failed: OpenedMaps['failed'] = [];
     let inUse: unknown;
-    for (const { code } of await this.storedMaps(await storeRoot())) {
+    const stored = (await this.storedMaps(await storeRoot())).map(({ code }) => code);
+    // The file of an open map may be gone.
+    for (const code of new Set([...stored, ...this.openMaps.keys()])) {
       try {
         maps.push((await this.openMap(code)).info);
       } catch (error) {
@@ -131,12 +135,18 @@ export class MapStore {
     const root = await storeRoot();
     const { map: place } = await placesOf(root, code);
     const known = this.openMaps.get(code);
-    if (known?.place === place) return known;
+    if (known?.place === place) {
+      if (isWell(known.source)) return known;
+      // Some browsers open a file only once.
+      closeQuietly(known.handle);
+    }
     const handle = await openSync(root, place, 'read-only');
     try {
-      const map = new MapFile(sourceFromHandle(handle));
+      const source = sourceFromHandle(handle);
+      if (known) source.readSync(...known.source.doubt);
+      const map = new MapFile(source);
       if (!isWhole(map)) throw new Error('a térképfájl csonka');
-      const open = { place, handle, map, info: { code, size: map.source.size, ...map.info } };
+      const open = { place, handle, source, map, info: { code, size: map.source.size, ...map.info } };
       // Another tab has brought a new edition.
       if (known) closeQuietly(known.handle);
       this.openMaps.set(code, open);
@@ -147,10 +157,12 @@ export class MapStore {
     }
   }
 
-  private closeMap(code: string): void {
+  /** Its file stays. */
+  closeMap(code: string): true {
     const open = this.openMaps.get(code);
     if (open) closeQuietly(open.handle);
     this.openMaps.delete(code);
+    return true;
   }
 
   private async download(id: number, url: string, code: string): Promise<OpenMap> {
@@ -194,6 +206,15 @@ export class MapStore {
         if (isFree) await inTurn(code, () => tidy(root, code));
       });
     }
+  }
+}
+
+function isWell(source: StoredSource): boolean {
+  try {
+    source.readSync(...source.doubt);
+    return true;
+  } catch {
+    return false;
   }
 }
 

@@ -117,6 +117,7 @@ export interface TileWorkerMessages {
   };
   place: { payload: { lon: number; lat: number; opts?: PlaceOptions }; result: SettlementResult | null };
   walk: { payload: { lon: number; lat: number } & WalkOptions; result: WalkResult };
+  close: { payload: { code: string }; result: true };
   remove: { payload: { code?: string }; result: true };
 }
 

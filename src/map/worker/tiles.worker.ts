@@ -15,6 +15,7 @@ const handlers: Handlers = {
   status: () => store.handleStatus(),
   open: () => store.handleOpen(),
   download: ({ id, url, code }) => store.handleDownload(id, url, code),
+  close: ({ code }) => store.closeMap(code),
   remove: ({ code }) => store.handleRemove(code),
   tile: (msg) => store.read((maps) => handleTile(maps, msg)),
   place: (msg) => store.read((maps) => handlePlace(maps, msg)),

@@ -9,9 +9,21 @@ export interface Script {
   noRename?: true;
   /** As in browsers that let only one worker have a file open, even for reading. */
   noSharing?: true;
+  /** The files of this size are gone: reading them fails, or claims so many bytes. */
+  gone?: { size: number; claims?: number };
 }
 
 let answer: Script['answer'];
+let gone: Script['gone'];
+
+declare const FileSystemSyncAccessHandle: { prototype: SyncHandle };
+const handles = FileSystemSyncAccessHandle.prototype;
+const read = Object.getOwnPropertyDescriptor(handles, 'read')?.value as SyncHandle['read'];
+handles.read = function script(buffer, options) {
+  if (gone?.size !== this.getSize()) return Reflect.apply(read, this, [buffer, options]);
+  if (gone.claims === undefined) throw new DOMException('', 'NotFoundError');
+  return gone.claims;
+};
 
 globalThis.fetch = async () => {
   if (!answer) throw new TypeError('Failed to fetch');
@@ -20,7 +32,7 @@ globalThis.fetch = async () => {
 
 addEventListener('message', ({ data }: MessageEvent<{ script?: Script }>) => {
   if (!data.script) return;
-  ({ answer } = data.script);
+  ({ answer, gone } = data.script);
   const files = FileSystemFileHandle.prototype;
   if (data.script.noRename) delete files.move;
   const open = Object.getOwnPropertyDescriptor(files, 'createSyncAccessHandle');

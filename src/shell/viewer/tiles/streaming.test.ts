@@ -81,6 +81,21 @@ test('a tile that fails is asked for again, and its fault is told once', async (
   expect(shown.size).toBeGreaterThan(0);
 });
 
+test('a fault that has passed after a moment alarms nobody, however the view moves meanwhile', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  let broken = true;
+  const { tiles, shown, onFault, run } = stream(() =>
+    broken ? Promise.reject(new Error('no map')) : Promise.resolve(answer),
+  );
+  await run(1000);
+  tiles.want();
+  await run(1000);
+  broken = false;
+  await run(2000);
+  expect(shown.size).toBeGreaterThan(0);
+  expect(onFault).not.toHaveBeenCalled();
+});
+
 test('what was read from the old maps never reaches the new ones', async () => {
   const late: ((tile: DisplayTile) => void)[] = [];
   const { tiles, shown, asked, run } = stream(() => new Promise((resolve) => late.push(resolve)));

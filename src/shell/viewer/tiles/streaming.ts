@@ -20,7 +20,7 @@ export interface StreamingOptions {
   fog: CoverageFog;
   /** Hears at every look at the tiles whether those around the focus are drawn. */
   onCoverage?: (coverage: Coverage) => void;
-  /** A tile failed for a reason that was not told yet. */
+  /** A tile failed again, for a reason that was not told yet. */
   onFault?: () => void;
   grid?: ZoomRange;
   detail?: ZoomRange;
@@ -41,6 +41,10 @@ export class Streaming implements LiveTiles {
   private staleSince = 0;
   /** Rises when the maps change: answers of older ones are worth nothing. */
   private edition = 0;
+  /** Requests that failed a moment ago. */
+  private readonly resting = new Set<string>();
+  /** All that failed since the view lacked nothing. */
+  private readonly failed = new Set<string>();
   private readonly told = new Set<string>();
 
   private readonly field = new ViewField();
@@ -70,7 +74,7 @@ export class Streaming implements LiveTiles {
     this.edition += 1;
     this.queue = [];
     this.building.clear();
-    this.told.clear();
+    this.forgetFaults();
     for (const key of this.records.keys()) this.drop(key);
     this.level = undefined;
     this.staleSince = 0;
@@ -132,6 +136,7 @@ export class Streaming implements LiveTiles {
     this.sortOut(gridZoom(sight), sight.radius, now);
     this.queue = choice.jobs.filter((job) => this.lacks(job));
     this.pump();
+    if (this.isComplete && !this.resting.size) this.forgetFaults();
     this.dropStaleWhenDone();
     this.capRecords();
   }
@@ -192,7 +197,8 @@ export class Streaming implements LiveTiles {
     const { key, dz } = job;
     const record = this.records.get(key);
     if (record && !record.stale && record.dz === dz) return false;
-    return !this.building.holds(job) && !this.inflight.has(requestKey(key, dz));
+    const request = requestKey(key, dz);
+    return !this.building.holds(job) && !this.inflight.has(request) && !this.resting.has(request);
   }
 
   private capRecords(): void {
@@ -240,19 +246,30 @@ export class Streaming implements LiveTiles {
       if (edition === this.edition) this.building.add(job, tile);
       else this.want();
     } catch (error) {
-      this.fail(request, error);
+      this.fail(request, error, !this.failed.has(request));
+      this.failed.add(request);
     }
     this.inflight.delete(request);
     this.pump();
     this.dropStaleWhenDone();
   }
 
-  /** A fault that repeats is told once. The tile is tried again. */
-  private fail(what: string, error: unknown): void {
+  private forgetFaults(): void {
+    this.resting.clear();
+    this.failed.clear();
+    this.told.clear();
+  }
+
+  /** A fault that repeats is told once. The tile is tried again, which may be all that it takes. */
+  private fail(what: string, error: unknown, mayPass = false): void {
     const reason = error instanceof Error ? error.message : String(error);
     console.warn('csempe:', what, reason);
-    setTimeout(() => this.want(), RETRY_MS);
-    if (this.told.has(reason)) return;
+    this.resting.add(what);
+    setTimeout(() => {
+      this.resting.delete(what);
+      this.want();
+    }, RETRY_MS);
+    if (mayPass || this.told.has(reason)) return;
     this.told.add(reason);
     this.options.onFault?.();
   }

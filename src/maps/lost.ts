@@ -1,0 +1,33 @@
+import { countryName } from '../foundation/config/helpers';
+import { t } from '../foundation/text/strings';
+import { offerLoads, showOffer } from './offer';
+import { adoptMaps, mapClient, maps, type OpenMap } from './openmaps';
+import { jatekosTerkepe } from './updates';
+
+/**
+ * Looks for open maps whose files can't be read any more, and says whether there are any. The player's own is offered
+ * again; it stays open, or emptiness would be drawn over what is there. The game goes on without the others.
+ */
+export async function mendMaps(): Promise<boolean> {
+  if (offerLoads()) return true;
+  // Whatever keeps them all from opening, a new download may help.
+  const readable = await mapClient.open().then(
+    (opened) => opened.maps.map(({ code }) => code),
+    (): string[] => [],
+  );
+  const own = jatekosTerkepe();
+  const isOwn = ({ country, code }: OpenMap) => (country ?? code) === own;
+  const lost = maps().filter(({ code }) => !readable.includes(code));
+  const isServed = maps().some((map) => isOwn(map) && !lost.includes(map));
+  const needless = lost.filter((map) => isServed || !isOwn(map));
+  for (const { code } of needless) await mapClient.close(code);
+  if (needless.length > 0) await adoptMaps(maps().filter((map) => !needless.includes(map)));
+  if (own && needless.length < lost.length) {
+    showOffer(own, {
+      cim: t('setup.downloadCountry', { country: countryName(own) }),
+      szoveg: t('setup.damaged'),
+      elutasit: () => {},
+    });
+  }
+  return lost.length > 0;
+}
