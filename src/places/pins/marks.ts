@@ -5,14 +5,9 @@ import type { Seen, Spot } from './sight';
 import { onTap } from './tap';
 import './marks.css';
 
-function markLayer(): HTMLElement {
-  const made = element('div', { id: 'poi-layer' });
-  made.style.setProperty('--pin-size', `${CONFIG.poi.size}px`);
-  return made;
-}
-
-/** The marks lie over the map, and over the player, who hides no place that lies ahead. */
-const layer = markLayer();
+/** Lies over the map, and over the player, who hides no place that lies ahead. */
+const layer = element('div', { id: 'poi-layer' });
+layer.style.setProperty('--pin-size', `${CONFIG.poi.size}px`);
 
 function onMap({ x, y }: MouseEvent): Spot {
   const { left, top } = layer.getBoundingClientRect();
