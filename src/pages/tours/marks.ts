@@ -49,7 +49,7 @@ class FinishMark extends Mark<WorldPoint> {
     super(at, 'poi-pin', element('img', { attributes: { src: 'icons/poi/tourEnd.png', alt, draggable: 'false' } }));
     this.button.id = 'tura-cel';
     this.button.title = alt;
-    this.raise();
+    this.stack(TOP);
   }
 
   protected tap = showTour;
@@ -59,6 +59,8 @@ class FinishMark extends Mark<WorldPoint> {
 const TURA_ATFEDES = 20;
 /** Pixels outside the screen where a mark still stands. */
 const MARGIN = 40;
+/** Before the pins of all places. */
+const TOP = 1000;
 
 const sight = new Sight();
 const stops = new Marks<Stop, StopMark>(
@@ -97,7 +99,7 @@ export function renewBoot(): void {
   if (!bootMark) {
     bootMark = new Pin(boot, showTour);
     bootMark.button.id = 'tura-csizma';
-    bootMark.raise();
+    bootMark.stack(TOP);
   }
   bootMark.bind(boot);
 }

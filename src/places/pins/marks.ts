@@ -5,16 +5,9 @@ import type { Seen, Spot } from './sight';
 import { onTap } from './tap';
 import './marks.css';
 
-function markLayer(id: string): HTMLElement {
-  const made = element('div', { id });
-  made.style.setProperty('--pin-size', `${CONFIG.poi.size}px`);
-  return made;
-}
-
-/** The marks lie over the map and under the player's own. */
-const layer = markLayer('poi-layer');
-/** The few that lie over it. */
-const top = markLayer('tour-top');
+/** Lies over the map, and over the player, who hides no place that lies ahead. */
+const layer = element('div', { id: 'poi-layer' });
+layer.style.setProperty('--pin-size', `${CONFIG.poi.size}px`);
 
 function onMap({ x, y }: MouseEvent): Spot {
   const { left, top } = layer.getBoundingClientRect();
@@ -43,17 +36,8 @@ export abstract class Mark<T> {
     this.post = element('div', { attributes: { hidden: true } }, this.button);
     // A key presses without a place.
     onTap(this.button, (event) => this.tap(event.detail === 0 ? this : onMap(event)));
-    this.putOn(layer);
-  }
-
-  private putOn(sheet: HTMLElement): void {
-    sheet.append(this.post);
-    if (!sheet.isConnected) viewer()?.scene.container.append(sheet);
-  }
-
-  /** Brings it before the player's own mark. */
-  raise(): void {
-    this.putOn(top);
+    layer.append(this.post);
+    if (!layer.isConnected) viewer()?.scene.container.append(layer);
   }
 
   /** Takes what it stands for from now on. */
@@ -71,10 +55,9 @@ export abstract class Mark<T> {
     this.post.hidden = !this.shown;
   }
 
-  /** Puts what is lower on the screen in front. */
-  stack(): void {
-    const order = Math.round(this.y);
-    if (!this.shown || order === this.order) return;
+  /** Puts it before the marks of a lower order. */
+  stack(order: number): void {
+    if (order === this.order) return;
     this.order = order;
     this.post.style.zIndex = String(order);
   }

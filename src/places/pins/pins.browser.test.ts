@@ -1,8 +1,11 @@
+import { Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { element } from '../../foundation/page/element';
+import '../../foundation/page/layers.css';
 import { Projection } from '../../map/earth/geo';
 import { TpsCamera } from '../../view/camera/camera3d';
 import { setViewer, type Viewer } from '../../view/live';
+import { markerElement } from '../../view/scene/markerelement';
 import { doors } from '../../windows/doors';
 import { closePoiPopup } from '../card/card';
 import { wirePins } from './claim';
@@ -145,6 +148,33 @@ test.each([
   show([church(75, 0), church(100, 0)]);
   press(pinOf('Church 100'), beside, slid);
   expect(card()).toBe(opens);
+});
+
+/** What a tap meets on the ground, so many metres ahead of the player or behind. */
+function tapped(ahead: number): string | undefined {
+  const at = new Vector3(0, 0, -ahead).project(cam.camera);
+  const met = document.elementFromPoint((at.x / 2 + 0.5) * cam.w, (0.5 - at.y / 2) * cam.h);
+  return met?.closest<HTMLElement>('.poi-pin')?.title;
+}
+
+test('the player hides no place, from afar to the door', () => {
+  const marker = markerElement('');
+  marker.hidden = false;
+  marker.style.transform = `translate(${cam.w / 2}px, ${cam.h / 2}px) translate(-50%, -100%)`;
+  host.append(marker);
+  for (const ahead of [150, 100, 50, 20, 5, 0, -20]) {
+    show([church(0, -ahead, { name: 'Goal' })]);
+    expect([ahead, tapped(ahead)]).toEqual([ahead, 'Goal']);
+  }
+  marker.remove();
+});
+
+test.each([
+  ['ahead', 10, 16],
+  ['behind', -10, -16],
+])('of two places %s the nearer one lies on top', (_, near, far) => {
+  show([church(0, -near, { name: 'Near' }), church(0, -far, { name: 'Far' })]);
+  expect(tapped((near + far) / 2)).toBe('Near');
 });
 
 test('a card outlives the tile of its place', () => {

@@ -2,7 +2,7 @@ import type { PerspectiveCamera } from 'three';
 import { isLoggedIn, online } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
 import type { GeoPoint, WorldPoint } from '../../map/earth/geo';
-import { distanceSq } from '../../view/camera/view';
+import { distanceSq, moveTo } from '../../view/camera/view';
 import { viewer, type Viewer } from '../../view/live';
 import { closeMapPlace, closePoiPopup, renewPoiPopup, showPoiPopup, updatePoiPopup } from '../card/card';
 import { poiCustomN, poiDirty, poiItems, rebuildPoiList, sajatHely } from '../list/list';
@@ -23,8 +23,6 @@ const RANK_MOVE_PX = 25;
 const POI_REBUILD_MOZGAS_MS = 400;
 /** Pixels outside the screen where a pin still stands. */
 const MARGIN = 40;
-/** Radians that the view turns before the pins change their order. */
-const STACK_TURN = 0.2;
 /** Zoom levels: a glide to the pins shows them before its last metres, which no eye sees. */
 const NEARLY = 0.02;
 
@@ -46,8 +44,8 @@ let allowed: readonly PlaceItem[] | undefined;
 let forageOnly = false;
 let rebuiltAt = -Infinity;
 let rankedAt: WorldPoint | undefined;
-/** The view's turn when the pins were last put one before the other; no number when it must be done anew. */
-let stackedAt = Number.NaN;
+/** Where the player was when the pins were last put one before the other; no number when it must be done anew. */
+const stackedAt: WorldPoint = { x: Number.NaN, z: Number.NaN };
 /** The places around the player, which keep their pins at every zoom. */
 let inReach: readonly PlaceItem[] = [];
 let spotted: Pin | undefined;
@@ -119,7 +117,7 @@ function rank(places: readonly PlaceItem[], { cam, scene }: Viewer, full: boolea
   return true;
 }
 
-function placePins({ cam, scene, moving }: Viewer, full: boolean, ranked: boolean): void {
+function placePins({ scene, moving }: Viewer, full: boolean, ranked: boolean): void {
   const reach = CONFIG.poi.nearMeters ** 2;
   let reachChanged = ranked;
   for (const pin of pins.list) {
@@ -128,13 +126,18 @@ function placePins({ cam, scene, moving }: Viewer, full: boolean, ranked: boolea
     if (pin.setNear(near)) reachChanged = true;
     pin.stand(full || near ? sight.look(item, MARGIN) : undefined);
   }
-  if (ranked) stackedAt = Number.NaN;
-  // While the map turns fast, the order would change with every frame, which browsers are slow at.
-  if (!moving && !(Math.abs(cam.yaw - stackedAt) <= STACK_TURN)) {
-    for (const pin of pins.list) pin.stack();
-    stackedAt = cam.yaw;
-  }
+  if (ranked) stackedAt.x = Number.NaN;
+  // While the map is dragged, the order would change with every few frames, which browsers are slow at.
+  if (!moving && distanceSq(stackedAt, scene.marker.position) !== 0) stack(scene.marker.position);
   if (reachChanged) inReach = pins.list.filter(({ item }) => item.near).map(({ item }) => item);
+}
+
+/** Puts the pin of the place nearer to the player in front, on whichever side it lies: the way there costs less. */
+function stack(player: WorldPoint): void {
+  moveTo(stackedAt, player);
+  pins.list
+    .toSorted((a, b) => distanceSq(b.item, player) - distanceSq(a.item, player))
+    .forEach((pin, order) => pin.stack(order));
 }
 
 function paintSpotted(): void {

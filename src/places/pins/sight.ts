@@ -14,22 +14,6 @@ export interface Seen extends Spot {
   opacity: number;
 }
 
-/** The face on the player's mark: how far its middle is above the foot, and the room that it takes from a pin. */
-const FACE = { up: 34, radius: 48 };
-/** Pixels from the middle of the face within which a pin passes behind it. */
-const PASSING = 4;
-
-/**
- * Moves a spot out from behind the player's face, which would hide just the place that the player walks to: it stands
- * over the face, and at the feet when the place is reached. Changes `spot`.
- */
-export function clearFace(spot: Spot, foot: Spot): void {
-  const face = foot.y - FACE.up;
-  const below = spot.y - face;
-  const edge = Math.sqrt(Math.max(0, FACE.radius ** 2 - (spot.x - foot.x) ** 2));
-  if (Math.abs(below) < edge) spot.y = face + edge * clamp(below / Math.min(PASSING, edge), -1, 1);
-}
-
 /** A mark fades from the first to the second amount of fog, but a far place can still be tapped. */
 const FADE = { from: 0.4, to: 0.9, least: 0.35 };
 
@@ -42,14 +26,12 @@ export function fogOpacity(fog: number): number {
 export class Sight {
   private readonly point = new Vector3();
   private readonly seen: Seen = { x: 0, y: 0, opacity: 1 };
-  private readonly foot: Spot = { x: 0, y: 0 };
   private scene!: MapScene;
   private camera!: PerspectiveCamera;
 
   aim(scene: MapScene, camera: PerspectiveCamera): void {
     this.scene = scene;
     this.camera = camera;
-    this.project(scene.markerShown, this.foot);
   }
 
   /** Nothing for a place behind the camera, or further outside the screen than so many pixels. */
@@ -58,7 +40,6 @@ export class Sight {
     const isAhead = this.project(place, seen);
     const isOff = seen.x < -margin || seen.x > scene.w + margin || seen.y < -margin || seen.y > scene.h + margin;
     if (!isAhead || isOff) return undefined;
-    clearFace(seen, this.foot);
     seen.x = Math.round(seen.x * 10) / 10;
     seen.y = Math.round(seen.y * 10) / 10;
     seen.opacity = fogOpacity(scene.fogAt(place.x, place.z, this.camera));
