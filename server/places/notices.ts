@@ -8,7 +8,7 @@ const EXAMPLES: CustomPlaceRow[] = [
   {
     key: 'welcome',
     coordinates: [
-      { lon: 17.6204, lat: 47.0502 },
+      { lon: 17.6204, lat: 47.0497 },
       { lon: 17.6268, lat: 47.0483 },
       { lon: 17.6172, lat: 47.0547 },
     ],
