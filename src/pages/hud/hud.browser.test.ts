@@ -3,6 +3,7 @@ import { announce } from '../../foundation/events';
 import { element } from '../../foundation/page/element';
 import { player } from '../../game/player/player';
 import type { RewardFlightOptions } from '../../stages/rewards/flights';
+import { openMarket } from '../market/market';
 import { wireHud } from './hud';
 
 const game = vi.hoisted(() => ({ signedIn: true, flights: [] as RewardFlightOptions[] }));
@@ -52,10 +53,13 @@ test('coins count as they land, together with what is spent and won meanwhile', 
 test('the values leave with the player, and what comes then is there at once', () => {
   const shown = () => ['hud-values', 'marker-plate'].map((id) => part(id).checkVisibility());
   expect([...shown(), marker.dataset.standing]).toEqual([true, true, 'ok']);
+  openMarket();
   part('coins').click();
+  const closed = () => ['market-popup', 'coins-popup'].map((id) => part(id).hidden);
+  expect(closed()).toEqual([false, false]);
   game.signedIn = false;
   announce('kestrine:auth');
-  expect([...shown(), marker.dataset.standing, part('coins-popup').hidden]).toEqual([false, false, undefined, true]);
+  expect([...shown(), marker.dataset.standing, ...closed()]).toEqual([false, false, undefined, true, true]);
   player.addCoins(30);
   game.signedIn = true;
   announce('kestrine:auth');
