@@ -152,12 +152,12 @@ test('a mailed link sets a new password once, within the hour, and signs out eve
 });
 
 /** A player whose device, and perhaps somebody else's, trades refresh tokens for new pairs. */
-async function startRenewing(name: string) {
+async function startRenewing() {
   const server = start();
   const { send, tokensOf } = server;
   return {
     ...server,
-    first: (await signUp(server, name)).tokens,
+    first: (await signUp(server, 'Colm')).tokens,
     renew: (refresh_token: string) => tokensOf('/auth/refresh', { refresh_token }),
     statusOf: async ({ access_token }: { access_token: string }) =>
       (await send('PATCH', '/me/lang', { lang: 'hu' }, bearer(access_token)))[0],
@@ -169,7 +169,7 @@ async function startRenewing(name: string) {
 test.each(['access', 'refresh'])(
   'a renewal may be repeated until the %s token of its answer comes back',
   async (kind) => {
-    const { clock, first, game, refusalOf, renew, statusOf } = await startRenewing('Colm');
+    const { clock, first, game, refusalOf, renew, statusOf } = await startRenewing();
     for (let lost = 0; lost < 30; lost += 1) {
       await renew(first.refresh_token);
       clock.now += 3_600_000;
@@ -190,7 +190,7 @@ test.each(['access', 'refresh'])(
 );
 
 test('a copied refresh token never serves two: the first to use an answer ends the other’s', async () => {
-  const { clock, first, refusalOf, renew, statusOf } = await startRenewing('Colm');
+  const { clock, first, refusalOf, renew, statusOf } = await startRenewing();
   const [used, other] = [await renew(first.refresh_token), await renew(first.refresh_token)];
   expect([await statusOf(used), await statusOf(other)]).toEqual([200, 401]);
   expect([await refusalOf(other), await statusOf(used)]).toEqual(['unauthorized', 200]);

@@ -126,6 +126,8 @@ test('who signs out or in in another tab does so here too', async () => {
   expect(events).toEqual(['kestrine:auth', 'kestrine:auth']);
   await accessToken();
   expect(sent.at(-1)?.body).toEqual({ refresh_token: 'refresh0' });
+  store.setItem('kestrine.signout', JSON.stringify({ why: 'replaced' }));
+  expect([hear(), events.slice(-2)]).toEqual([undefined, ['kestrine:auth', 'kestrine:replaced']]);
 });
 
 test('a browser that refuses locks still renews', async () => {
