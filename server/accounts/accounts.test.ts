@@ -151,24 +151,56 @@ test('a mailed link sets a new password once, within the hour, and signs out eve
   expect(await send('POST', '/auth/login', { email: 'Brigid', password: 'long enough' })).toMatchObject([200, {}]);
 });
 
-test('a renewal may be repeated for a while; a token that comes back later ends the session', async () => {
+/** A player whose device, and perhaps somebody else's, trades refresh tokens for new pairs. */
+async function startRenewing() {
   const server = start();
-  const { send, tokensOf, clock } = server;
-  const renew = (refresh_token: string) => tokensOf('/auth/refresh', { refresh_token });
-  const first = (await signUp(server, 'Colm')).tokens;
-  const lost = await renew(first.refresh_token);
-  clock.now += 29_000;
-  const repeated = await renew(first.refresh_token);
+  const { send, tokensOf } = server;
+  return {
+    ...server,
+    first: (await signUp(server, 'Colm')).tokens,
+    renew: (refresh_token: string) => tokensOf('/auth/refresh', { refresh_token }),
+    statusOf: async ({ access_token }: { access_token: string }) =>
+      (await send('PATCH', '/me/lang', { lang: 'hu' }, bearer(access_token)))[0],
+    refusalOf: async ({ refresh_token }: { refresh_token: string }) =>
+      (await send('POST', '/auth/refresh', { refresh_token }))[1],
+  };
+}
 
-  // Two tabs may have got one answer each, and either may go on much later.
-  clock.now += 3_600_000;
-  const next = await renew(lost.refresh_token);
-  expect(await send('PATCH', '/me/lang', { lang: 'hu' }, bearer(next.access_token))).toMatchObject([200, {}]);
-  expect(await send('PATCH', '/me/lang', { lang: 'hu' }, bearer(repeated.access_token))).toEqual([401, 'unauthorized']);
+test.each(['access', 'refresh'])(
+  'a renewal may be repeated until the %s token of its answer comes back',
+  async (kind) => {
+    const { clock, first, game, refusalOf, renew, statusOf } = await startRenewing();
+    for (let lost = 0; lost < 30; lost += 1) {
+      await renew(first.refresh_token);
+      clock.now += 3_600_000;
+    }
+    expect(game.db.all('SELECT hash FROM tokens').length).toBeLessThan(20);
 
-  clock.now += 31_000;
-  expect(await send('POST', '/auth/refresh', { refresh_token: lost.refresh_token })).toEqual([401, 'unauthorized']);
-  expect(await send('POST', '/auth/refresh', { refresh_token: next.refresh_token })).toEqual([401, 'unauthorized']);
+    // Two tabs may ask at once. Both are answered, and the one whose answer is used first speaks for both.
+    const [slow, quick] = await Promise.all([renew(first.refresh_token), renew(first.refresh_token)]);
+    const next = kind === 'refresh' ? await renew(quick.refresh_token) : quick;
+    expect(await statusOf(next)).toBe(200);
+    expect([await refusalOf(first), await refusalOf(slow), await statusOf(slow)]).toEqual([
+      'unauthorized',
+      'unauthorized',
+      401,
+    ]);
+    expect(await statusOf(await renew(next.refresh_token))).toBe(200);
+  },
+);
+
+test('a copied refresh token never serves two: the first to use an answer ends the other’s', async () => {
+  const { clock, first, refusalOf, renew, statusOf } = await startRenewing();
+  const [used, other] = [await renew(first.refresh_token), await renew(first.refresh_token)];
+  expect([await statusOf(used), await statusOf(other)]).toEqual([200, 401]);
+  expect([await refusalOf(other), await statusOf(used)]).toEqual(['unauthorized', 200]);
+  // Not held back by a tunnel: nobody can tell who of the two is the player, so both must sign in again.
+  clock.now += 121_000;
+  expect([await refusalOf(other), await refusalOf(used), await statusOf(used)]).toEqual([
+    'unauthorized',
+    'unauthorized',
+    401,
+  ]);
 });
 
 test('one live session: the older device learns that it was replaced', async () => {
@@ -241,14 +273,16 @@ test('the security question counts once, for a quarter of an hour', async () => 
 test('a restart keeps the session, the mails and the demo account', async () => {
   const dataFolder = folder();
   const first = testServer({ dataFolder });
-  const { tokens } = await signUp(first, 'Grania');
+  const { refresh_token } = (await signUp(first, 'Grania')).tokens;
+  const lost = await first.app.inject({ method: 'POST', url: '/auth/refresh', payload: { refresh_token } });
+  expect(lost.statusCode).toBe(200);
   await first.app.inject({ method: 'POST', url: '/auth/password/forgot', payload: { login: 'Grania' } });
   const point = { lat: 47.5, lon: 19.04, country: 'hu' };
   const demo = await ensureDemoAccount(first.game, point);
   await first.app.close();
 
   const { send, tokensOf, game } = start({ dataFolder });
-  expect(await send('POST', '/auth/refresh', { refresh_token: tokens.refresh_token })).toMatchObject([200, {}]);
+  expect(await send('POST', '/auth/refresh', { refresh_token })).toMatchObject([200, {}]);
   await send('POST', '/auth/password/forgot', { login: 'Grania' });
   expect(readdirSync(join(dataFolder, 'outbox'))).toEqual(['000001.txt', '000002.txt']);
   expect(readFileSync(join(dataFolder, 'outbox/000001.txt'), 'utf8')).toContain('https://kestrine.example/?newpass=');

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { FastifyRequest } from 'fastify';
 import type { TokenAnswer } from '../../src/foundation/client/wire';
+import { addColumn, type Table } from '../core/database';
 import type { Game, Player } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { hashToken, randomToken } from '../core/secrets';
@@ -8,10 +9,12 @@ import { userOf, type Account } from './store';
 
 const ACCESS_MS = 15 * 60_000;
 const REFRESH_MS = 90 * 24 * 3_600_000;
-/** A renewal whose answer was lost may be repeated for this long. */
-const GRACE_MS = 30_000;
+/** A network may hold a request back for this long after the device has given it up and asked again. */
+const STRAY_MS = 2 * 60_000;
+/** So many answers to one renewal are kept: all but the last were probably lost. */
+const MOST_ANSWERS = 8;
 
-export const SESSIONS = [
+export const SESSIONS: Table[] = [
   `CREATE TABLE IF NOT EXISTS sessions (
     id TEXT PRIMARY KEY,
     account TEXT NOT NULL REFERENCES accounts (id) ON DELETE CASCADE,
@@ -27,6 +30,7 @@ export const SESSIONS = [
   ) STRICT`,
   'CREATE INDEX IF NOT EXISTS tokens_of_session ON tokens (session)',
   'CREATE INDEX IF NOT EXISTS tokens_by_end ON tokens (expires_at)',
+  (db) => void addColumn(db, 'tokens', 'answer', 'TEXT'),
 ];
 
 /** All that a request needs to show who sends it. */
@@ -35,16 +39,34 @@ type Signed = Pick<FastifyRequest, 'headers'>;
 interface Bearer extends Account {
   session: string;
   replaced: number;
+  /** When a refresh token was replaced for good. */
   used_at: number | null;
+  /** The renewal's answer that brought this token, until one of its tokens comes back: it may have been lost. */
+  answer: string | null;
 }
 
 function findBearer(game: Game, kind: 'access' | 'refresh', token: string): Bearer | undefined {
-  return game.db.get<Bearer>(
-    `SELECT accounts.*, sessions.id AS session, replaced, used_at FROM tokens
+  const bearer = game.db.get<Bearer>(
+    `SELECT accounts.*, sessions.id AS session, replaced, used_at, answer FROM tokens
      JOIN sessions ON sessions.id = tokens.session JOIN accounts ON accounts.id = sessions.account
      WHERE hash = ? AND kind = ? AND expires_at > ?`,
     [hashToken(token), kind, game.now()],
   );
+  if (bearer?.answer) settleRenewal(game, bearer.session, bearer.answer);
+  return bearer;
+}
+
+/** This answer arrived. The token that it replaced is worthless now, and so is all that the other answers brought. */
+function settleRenewal(game: Game, session: string, answer: string): void {
+  game.db.transaction(() => {
+    game.db.run(
+      `UPDATE tokens SET used_at = ?
+       WHERE session = ? AND kind = 'refresh' AND used_at IS NULL AND answer IS NOT ?`,
+      [game.now(), session, answer],
+    );
+    game.db.run("DELETE FROM tokens WHERE session = ? AND kind = 'access' AND answer <> ?", [session, answer]);
+    game.db.run('UPDATE tokens SET answer = NULL WHERE session = ? AND answer IS NOT NULL', [session]);
+  });
 }
 
 /** The holder of a live token, or the refusal that tells the device why its session is over. */
@@ -79,15 +101,17 @@ export function requirePlayer(game: Game, request: Signed): Player {
 export const findPlayer = (game: Game, request: Signed): Player | undefined =>
   bearerToken(request) ? requirePlayer(game, request) : undefined;
 
-function issueTokens(game: Game, session: string, account: Account): TokenAnswer {
+/** `answer` names a renewal's answer, which may get lost. */
+function issueTokens(game: Game, session: string, account: Account, answer: string | null = null): TokenAnswer {
   game.db.run('DELETE FROM tokens WHERE expires_at <= ?', [game.now()]);
   const issue = (kind: 'access' | 'refresh', expiresAt: number) => {
     const token = randomToken();
-    game.db.run('INSERT INTO tokens (hash, session, kind, expires_at) VALUES (?, ?, ?, ?)', [
+    game.db.run('INSERT INTO tokens (hash, session, kind, expires_at, answer) VALUES (?, ?, ?, ?, ?)', [
       hashToken(token),
       session,
       kind,
       expiresAt,
+      answer,
     ]);
     return token;
   };
@@ -114,23 +138,25 @@ export function openSession(game: Game, account: Account): TokenAnswer {
   });
 }
 
-/** Trades a refresh token for a new pair. A token that comes back late was copied: its session ends. */
+/**
+ * Trades a refresh token for a new pair. The old one stays good until a token of the new pair comes back, since the
+ * answer may get lost. One that comes after that was copied: the session ends, whoever has it.
+ */
 export function renewSession(game: Game, refreshToken: string): TokenAnswer {
   const bearer = requireBearer(game, 'refresh', refreshToken);
   const { session, used_at: usedAt } = bearer;
-  if (usedAt !== null && game.now() - usedAt > GRACE_MS) {
-    game.db.run('DELETE FROM sessions WHERE id = ?', [session]);
+  if (usedAt !== null) {
+    if (game.now() - usedAt > STRAY_MS) game.db.run('DELETE FROM sessions WHERE id = ?', [session]);
     throw new Refusal(401, 'unauthorized');
   }
   return game.db.transaction(() => {
-    if (usedAt === null) {
-      // A repeated renewal leaves twins: the first one that is used ends the others.
-      game.db.run("UPDATE tokens SET used_at = ? WHERE session = ? AND kind = 'refresh' AND used_at IS NULL", [
-        game.now(),
-        session,
-      ]);
-    }
-    return issueTokens(game, session, bearer);
+    game.db.run(
+      `DELETE FROM tokens WHERE session = ?1 AND answer IS NOT NULL AND answer NOT IN
+       (SELECT answer FROM tokens WHERE session = ?1 AND answer IS NOT NULL AND kind = 'refresh'
+        ORDER BY rowid DESC LIMIT ?2)`,
+      [session, MOST_ANSWERS - 1],
+    );
+    return issueTokens(game, session, bearer, randomUUID());
   });
 }
 

@@ -35,6 +35,6 @@ test('the next answers of a path can be refused, delayed and lost', async () => 
   expect((await renew()).status).toBe(200);
   expect(performance.now() - start).toBeGreaterThan(140);
 
-  await post('/test/clock', { offsetMs: 60_000 });
+  await post('/test/clock', { offsetMs: 91 * 86_400_000 });
   expect((await renew()).status).toBe(401);
 });

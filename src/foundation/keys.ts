@@ -19,7 +19,7 @@ export const STORED = {
   'foundation/text': { locale: STAYS },
   'foundation/device': { device: STAYS, effects: STAYS, haptics: STAYS },
   // The session ends with the sign-in.
-  'foundation/client': { session: STAYS, game: STAYS, sysmsg: STAYS },
+  'foundation/client': { session: STAYS, signout: STAYS, played: STAYS, game: STAYS, sysmsg: STAYS },
   'map/weather': { weather: STAYS },
   'map/download': { mapfind: STAYS, mapskip: STAYS },
   'game/player': {

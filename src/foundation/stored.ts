@@ -9,6 +9,8 @@ export interface RecordForm<T> {
   version?: number;
   /** Kept as plain text, not as JSON. */
   text?: boolean;
+  /** Kept for this tab alone, until it is closed. */
+  tab?: boolean;
 }
 
 export interface StoredRecord<T> {
@@ -65,8 +67,10 @@ export function removeDamaged(names: readonly StoredName[]): boolean {
 }
 
 /** One value of the game in the device's store. */
-export function storedRecord<T>({ name, read, version, text = false }: RecordForm<T>): StoredRecord<T> {
+export function storedRecord<T>({ name, read, version, text = false, tab = false }: RecordForm<T>): StoredRecord<T> {
   const key = keyOf(name);
+  // Asked for each time: a browser may refuse to name it.
+  const store = () => (tab ? sessionStorage : localStorage);
   let unsaved: { value: T } | undefined;
   let parsed: { from: string; value: T | undefined } | undefined;
 
@@ -84,7 +88,7 @@ export function storedRecord<T>({ name, read, version, text = false }: RecordFor
   function write(value: T): boolean {
     try {
       const content = text ? String(value) : JSON.stringify(version === undefined ? value : { v: version, ...value });
-      localStorage.setItem(key, content);
+      store().setItem(key, content);
       return true;
     } catch {
       return false;
@@ -96,7 +100,7 @@ export function storedRecord<T>({ name, read, version, text = false }: RecordFor
       if (unsaved) return unsaved.value;
       let from: string | null;
       try {
-        from = localStorage.getItem(key);
+        from = store().getItem(key);
       } catch {
         return undefined;
       }
@@ -118,7 +122,7 @@ export function storedRecord<T>({ name, read, version, text = false }: RecordFor
     clear() {
       unsaved = undefined;
       try {
-        localStorage.removeItem(key);
+        store().removeItem(key);
       } catch {
         // Nothing can be stored here, so nothing is.
       }

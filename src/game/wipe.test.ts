@@ -5,7 +5,19 @@ import { conquer, mill, startChronicle } from './chronicle/testing';
 afterEach(() => void vi.unstubAllGlobals());
 
 const SETTINGS = ['appleWeb', 'locale', 'effects', 'haptics', 'audio', 'compass', 'lang.pending'];
-const MARKS = ['device', 'session', 'sysmsg', 'pushAsk', 'tutorial', 'safety', 'tourBoot', 'offer.owned', 'mapskip'];
+const MARKS = [
+  'device',
+  'session',
+  'signout',
+  'played',
+  'sysmsg',
+  'pushAsk',
+  'tutorial',
+  'safety',
+  'tourBoot',
+  'offer.owned',
+  'mapskip',
+];
 const WORLD = ['game', 'weather', 'mapfind', 'map.last', 'places', 'places.remote', 'placecheck'];
 const TRIALS = ['quiz', 'riddle', 'dice', 'makao'];
 const DAYS = ['maze', 'fishing', 'fishing.records', 'woodcut', 'harvest', 'handcar', 'wells', 'sunday', 'boards'];

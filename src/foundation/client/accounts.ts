@@ -127,11 +127,17 @@ export interface Registration extends NewAccountDetails {
   captcha?: { token: string; answer: string };
 }
 
+type RegistrationResult = AuthResult<{ verifyRequired?: true }>;
+
+/** The address of a registration that got no answer. */
+let unanswered: string | undefined;
+
 /** `verifyRequired`: the account exists, but the mailed link comes before the first sign-in. */
-export async function register(form: Registration): Promise<AuthResult<{ verifyRequired?: true }>> {
+export async function register(form: Registration): Promise<RegistrationResult> {
   if (!enabled()) return failure('no_server');
+  const email = form.email.trim();
   const answer = await post('register', {
-    email: form.email.trim(),
+    email,
     name: form.name.trim(),
     password: form.password,
     lang: form.lang,
@@ -139,10 +145,23 @@ export async function register(form: Registration): Promise<AuthResult<{ verifyR
     captcha_token: form.captcha?.token ?? '',
     captcha_answer: form.captcha?.answer.trim() ?? '',
   });
-  if (!answer) return failure('network');
+  // A proxy that gave up waiting answers with a page.
+  if (!answer || answer.data === null) {
+    unanswered = email;
+    return failure('network');
+  }
   if (answer.status === 201 && dataOf(answer).verify_required === true) return { ok: true, verifyRequired: true };
   if (answer.status === 201 && signIn(answer)) return { ok: true };
-  return refusal(answer);
+  const refused = refusal(answer);
+  return refused.code === 'already_exists' && email === unanswered ? enterOwn(email, form.password, refused) : refused;
+}
+
+/** The account may be this player's: only the answer was lost. If so, the password opens it. */
+async function enterOwn(email: string, password: string, refused: AuthFailure): Promise<RegistrationResult> {
+  const result = await login(email, password);
+  if (result.ok) return result;
+  if (result.code === 'email_unverified') return { ok: true, verifyRequired: true };
+  return result.code === 'invalid_credentials' ? refused : result;
 }
 
 export async function captcha(): Promise<CaptchaQuestion | null> {

@@ -32,7 +32,12 @@ async function page(session?: object) {
   });
   const { CONFIG } = await import('../config/config');
   CONFIG.api.baseUrl = 'https://game.example';
-  return { ...(await import('./auth')), ...(await import('./api')), ...(await import('./accounts')) };
+  return {
+    ...(await import('./auth')),
+    ...(await import('./signout')),
+    ...(await import('./api')),
+    ...(await import('./accounts')),
+  };
 }
 
 const stored = { refresh: 'refresh0', refreshExp: 0, user: USER };
@@ -54,6 +59,7 @@ test.each<[string, object | undefined, Answer, { signedIn: boolean; requests: nu
   ['a good session', stored, [200, tokens(1)], { signedIn: true, requests: 1, events: ['kestrine:auth'] }],
   ['no network', stored, null, { signedIn: true, requests: 1, events: ['kestrine:auth', 'kestrine:auth'] }],
   ['a broken server', stored, [503], { signedIn: true, requests: 1, events: ['kestrine:auth'] }],
+  ['an answer cut off', stored, [200], { signedIn: true, requests: 1, events: ['kestrine:auth'] }],
   ['a refusal', stored, [401], { signedIn: false, requests: 1, events: ['kestrine:auth'] }],
   ['an answer without tokens', stored, [200, {}], { signedIn: false, requests: 1, events: ['kestrine:auth'] }],
   [
@@ -120,6 +126,8 @@ test('who signs out or in in another tab does so here too', async () => {
   expect(events).toEqual(['kestrine:auth', 'kestrine:auth']);
   await accessToken();
   expect(sent.at(-1)?.body).toEqual({ refresh_token: 'refresh0' });
+  store.setItem('kestrine.signout', JSON.stringify({ why: 'replaced' }));
+  expect([hear(), events.slice(-2)]).toEqual([undefined, ['kestrine:auth', 'kestrine:replaced']]);
 });
 
 test('a browser that refuses locks still renews', async () => {
@@ -206,6 +214,25 @@ test('only a 201 is a registration, and the password is sent as it was typed', a
   expect(await register(form)).toEqual({ ok: true });
   expect(events).toEqual(['kestrine:auth']);
   expect(sent[0]?.body).toMatchObject({ email: 'i@k.example', name: 'Ilka', password: ' pass word ' });
+});
+
+const taken: Answer = [409, { error: { code: 'already_exists', fields: { email: 'taken' } } }];
+const refusal = (status: number, code: string): Answer => [status, { error: { code } }];
+
+test.each<[string, Answer, Answer, object]>([
+  ['signs in', null, [200, tokens(1)], { ok: true }],
+  ['signs in behind a proxy that gave up', [504], [200, tokens(1)], { ok: true }],
+  ['asks for the mailed link', null, refusal(403, 'email_unverified'), { ok: true, verifyRequired: true }],
+  ['tells of a stranger’s account', null, refusal(401, 'invalid_credentials'), { code: 'already_exists' }],
+  ['tells that no answer came either', null, null, { code: 'network' }],
+])('a registration whose answer was lost %s at the next try', async (_, lost, signIn, expected) => {
+  const answers = [taken, lost, taken, signIn];
+  const sent = fakeServer(() => answers.shift() ?? null);
+  const { register } = await page();
+  expect(await register(form)).toMatchObject({ code: 'already_exists', fields: { email: 'taken' } });
+  expect(await register(form)).toMatchObject({ code: 'network' });
+  expect(await register(form)).toMatchObject(expected);
+  expect(sent.map(({ url }) => url.split('/').at(-1))).toEqual(['register', 'register', 'register', 'login']);
 });
 
 test('a provider’s newcomer is asked for details before any token is taken', async () => {

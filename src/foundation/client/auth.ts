@@ -11,6 +11,7 @@ import {
   request,
   setAuth,
 } from './api';
+import { endSignOut, type LogoutReason, notePlayer, noteSignOut, signOutReason } from './signout';
 import type { SessionUser, TokenAnswer } from './wire';
 
 /** The stored part of the session. The access token is never in it: it lives in memory only. */
@@ -23,8 +24,6 @@ interface SessionRecord {
 
 /** How a renewal ends: the server refused the session, or it didn't answer, or the session is gone meanwhile. */
 type Renewal = 'renewed' | 'ended' | 'unreachable' | 'dropped';
-
-export type LogoutReason = 'replaced' | 'banned';
 
 /** A token with less life than this is renewed before use. */
 const SKEW_MS = 60_000;
@@ -51,11 +50,15 @@ let restored = false;
 /** Rises whenever the session is forgotten, so that a late answer can't bring it back. */
 let nemzedek = 0;
 let told = false;
-let reason: LogoutReason | null = null;
 
 export const ready = (): boolean => restored;
 export const isLoggedIn = (): boolean => user !== null;
 export const currentUser = (): SessionUser | null => user && { ...user };
+
+function hold(known: SessionUser | null): void {
+  user = known;
+  if (user) notePlayer();
+}
 
 /** Ends the session on this device, without telling anybody. */
 export function forget(): void {
@@ -79,7 +82,8 @@ export function accept(answer: ApiResult): boolean {
   if (!tokens?.access_token || !tokens.refresh_token) return false;
   const life = positive(tokens.expires_in) ?? DEFAULT_LIFE_S;
   access = { token: tokens.access_token, expires: Date.now() + life * 1000 };
-  user = known ?? user;
+  hold(known ?? user);
+  endSignOut();
   session.set({ refresh: tokens.refresh_token, refreshExp: Date.parse(tokens.refresh_expires_at ?? '') || 0, user });
   allowForcedLogout();
   return true;
@@ -99,20 +103,16 @@ export const post = (path: PathOrKey, body: object): Promise<ApiResult | null> =
 function forcedLogout(why: LogoutReason): void {
   if (told || !user) return;
   told = true;
-  reason = why;
+  noteSignOut(why);
   forget();
   announce('kestrine:auth');
   announce(`kestrine:${why}`);
 }
 
-/** Why the player was signed out by force; told once. */
-export function kiesesOka(): LogoutReason | null {
-  const why = reason;
-  reason = null;
-  return why;
-}
-
 const hasExpired = ({ refreshExp }: SessionRecord): boolean => refreshExp > 0 && refreshExp <= Date.now();
+
+/** Whether only the beginning of the answer arrived, or somebody else gave it, as the login page of a train does. */
+const isCutOff = ({ status, data }: ApiResult): boolean => status === 200 && data === null;
 
 async function doRefresh(begun: number): Promise<Renewal> {
   if (begun !== nemzedek) return 'dropped';
@@ -124,7 +124,7 @@ async function doRefresh(begun: number): Promise<Renewal> {
   const answer = await post('refresh', { refresh_token: stored.refresh });
   // Forgotten, or replaced by a new sign-in or another tab: the answer is about a session that is gone.
   if (begun !== nemzedek || session.get()?.refresh !== stored.refresh) return 'dropped';
-  if (!answer || answer.status >= 500) return 'unreachable';
+  if (!answer || answer.status >= 500 || isCutOff(answer)) return 'unreachable';
   if (answer.status === 200 && accept(answer)) return 'renewed';
   const { code } = refusalOf(answer);
   if (code === 'account_disabled') forcedLogout('banned');
@@ -172,7 +172,7 @@ function retryToken(): Promise<string | null> {
 export async function restore(): Promise<boolean> {
   const stored = session.get();
   if (stored?.refresh && !hasExpired(stored)) {
-    user = stored.user;
+    hold(stored.user);
     if ((await ensureRefresh()) === 'ended') forget();
   } else if (stored) {
     forget();
@@ -194,10 +194,12 @@ export async function logout(): Promise<void> {
 function followTabs(): void {
   const known = session.get()?.user ?? null;
   if (known?.id === user?.id) return;
-  user = known;
+  hold(known);
   access = null;
   nemzedek += 1;
   announce('kestrine:auth');
+  const why = user ? undefined : signOutReason();
+  if (why) announce(`kestrine:${why}`);
 }
 
 function setLink(up: boolean): void {

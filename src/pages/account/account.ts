@@ -1,6 +1,7 @@
 import { verifyEmail } from '../../foundation/client/accounts';
 import { enabled } from '../../foundation/client/api';
-import { isLoggedIn, kiesesOka, online, ready, restore } from '../../foundation/client/auth';
+import { isLoggedIn, online, ready, restore } from '../../foundation/client/auth';
+import { kiesesOka } from '../../foundation/client/signout';
 import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { t } from '../../foundation/text/strings';
@@ -48,7 +49,8 @@ function isLost(): boolean {
 
 /** Tells a player whom the server signed out why. */
 function kiesesMondd(): void {
-  const reason = kiesesOka();
+  // The page of a demonstration that ends loads anew: the next one tells it.
+  const reason = demoRuns() ? null : kiesesOka();
   if (reason === 'replaced') {
     showNotice({
       icon: 'locked',

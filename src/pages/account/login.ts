@@ -2,8 +2,9 @@ import { type AuthFailure, login, resendVerifyFor } from '../../foundation/clien
 import { enabled } from '../../foundation/client/api';
 import { isLoggedIn } from '../../foundation/client/auth';
 import { listen } from '../../foundation/events';
-import { element } from '../../foundation/page/element';
+import { button, element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
+import { memory } from '../../sync/memory';
 import { accountField, createForm, passwordField, textButton } from '../../windows/form/form';
 import { artIcon } from '../../windows/pictures';
 import { createWindow } from '../../windows/window';
@@ -30,6 +31,12 @@ export function loginError({ code, retryAfter = 0 }: Pick<AuthFailure, 'code' | 
 export interface LoginWays {
   register: () => void;
   forgot: (login: string) => void;
+}
+
+/** The way to a new account. Where nobody has ever signed in, it is what most players need. */
+function wayIn(go: () => void): HTMLElement {
+  const text = t('setup.register');
+  return memory().user ? textButton(text, go) : element('div', { class: 'buttons' }, button(text, go));
 }
 
 const loginWindow = createWindow('login-popup');
@@ -80,19 +87,22 @@ export function openLogin({ register, forgot }: LoginWays, known = typed): void 
   }
 
   /** Leaves for another window, which a request under way would disturb. */
-  const leaveFor = (key: TextKey, go: () => void) =>
-    textButton(t(key), () => {
-      if (form.submit.disabled) return;
-      opening.close();
-      go();
-    });
+  const leaveFor = (go: () => void) => () => {
+    if (form.submit.disabled) return;
+    opening.close();
+    go();
+  };
 
   const form = createForm({
     content: [
       artIcon('lock', 'form-art'),
       account,
       password,
-      enabled() && leaveFor('auth.forgot', () => forgot(account.control.value)),
+      enabled() &&
+        textButton(
+          t('auth.forgot'),
+          leaveFor(() => forgot(account.control.value)),
+        ),
     ],
     submit: t('auth.submit'),
     cancel: () => opening.close(),
@@ -102,7 +112,7 @@ export function openLogin({ register, forgot }: LoginWays, known = typed): void 
   const providers = element('div', { class: 'providers' });
   const opening = loginWindow.open({
     title: t('auth.title'),
-    content: [form.element, providers, enabled() && leaveFor('setup.register', register)],
+    content: [form.element, providers, enabled() && wayIn(leaveFor(register))],
     focus: (known ? password : account).control,
   });
   void kulsoSor(providers, {

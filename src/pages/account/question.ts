@@ -21,14 +21,14 @@ export interface SecurityQuestion {
 
 /** The server's sum, which keeps machines from opening accounts. */
 export function securityQuestion(): SecurityQuestion {
-  const sum = element('output', { class: 'sum' });
+  const sum = element('output', { id: 'captcha-sum', class: 'sum' });
   const input = element('input', {
     attributes: {
       name: 'sum',
       inputmode: 'numeric',
       autocomplete: 'off',
       maxlength: 4,
-      'aria-label': t('reg.captcha'),
+      'aria-labelledby': 'captcha-label captcha-sum',
     },
   });
   input.addEventListener('input', () => (input.value = input.value.replace(/\D/g, '')));
@@ -40,7 +40,7 @@ export function securityQuestion(): SecurityQuestion {
   const row = field(
     'captcha',
     input,
-    element('p', { class: 'label' }, t('reg.captcha')),
+    element('p', { id: 'captcha-label', class: 'label' }, t('reg.captcha')),
     element('div', { class: 'question' }, sum, input, another),
   );
   row.row.hidden = true;

@@ -1,10 +1,17 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { announce } from '../../foundation/events';
 import { add, clear } from '../../game/eagle/eagle';
 import { wireEagle } from './eagle';
 
 const near = vi.hoisted(() => [{ type: 'church', name: '<i>Dom</i>', x: 0, z: 0, lon: 19, lat: 47 }]);
 vi.mock('../../places/eagle/eagle', async (original) => ({ ...(await original<object>()), eagleNearest: () => near }));
 vi.mock('../../places/pins/pins', () => ({ poiAllowed: () => true }));
+
+const account = vi.hoisted(() => ({ signedIn: true }));
+vi.mock('../../foundation/client/auth', async (original) => ({
+  ...(await original<object>()),
+  isLoggedIn: () => account.signedIn,
+}));
 
 const MINUTE = 60_000;
 const part = (id: string) => document.getElementById(id);
@@ -36,4 +43,19 @@ test('the eagle stays for its hour, with one timer, and its window outlives it',
     true,
   ]);
   expect(vi.getTimerCount()).toBe(0);
+});
+
+test('the eagle and its window leave with the player, and come back with them', () => {
+  add(1);
+  opener()?.click();
+  const shown = (signedIn: boolean) => {
+    account.signedIn = signedIn;
+    announce('kestrine:auth');
+    return [opener()?.hidden, part('eagle-popup')?.hidden];
+  };
+  expect([shown(true), shown(false), shown(true)]).toEqual([
+    [false, false],
+    [true, true],
+    [false, true],
+  ]);
 });

@@ -1,3 +1,4 @@
+import { isLoggedIn } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
 import { poiDisplayName } from '../../foundation/config/helpers';
 import { listen } from '../../foundation/events';
@@ -11,7 +12,7 @@ import { poiAllowed } from '../../places/pins/pins';
 import type { MapPlace } from '../../places/types';
 import { artIcon } from '../../windows/pictures';
 import { createWindow, keepFromMap } from '../../windows/window';
-import { mapButton, typePicture } from '../page';
+import { closeOnSignOut, mapButton, typePicture } from '../page';
 import './eagle.css';
 
 /** The last stretch, in which the button pulses. */
@@ -70,9 +71,10 @@ function showEagle(): void {
     opening.repaint({ content: spent() });
   }, 1000);
   opening.signal.addEventListener('abort', () => clearInterval(countdown));
+  closeOnSignOut(opening);
 }
 
-/** Puts the eagle under the compass, there while its eye is open. */
+/** Puts the eagle under the compass, there while its eye is open. It leaves with the player who paid for it. */
 export function wireEagle(): void {
   const opener = button(artIcon('eagle'), showEagle, { id: 'eagle-btn', attributes: { title: t('hud.eagle') } });
   keepFromMap(opener);
@@ -84,12 +86,13 @@ export function wireEagle(): void {
     clearTimeout(turn);
     const left = remainMs();
     const isSoon = left <= EAGLE_SOON_MS;
-    opener.hidden = left === 0;
+    opener.hidden = left === 0 || !isLoggedIn();
     opener.classList.toggle('soon', isSoon);
     if (left === 0) return;
     const next = isSoon ? left : left - EAGLE_SOON_MS;
     turn = setTimeout(paintEagle, Math.min(next + PAST_MS, LONGEST_MS));
   }
   listen('kestrine:eagle', paintEagle);
+  listen('kestrine:auth', paintEagle);
   paintEagle();
 }

@@ -1,8 +1,10 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { CONFIG } from '../../foundation/config/config';
 import { announce } from '../../foundation/events';
 import { element } from '../../foundation/page/element';
 import { player } from '../../game/player/player';
 import type { RewardFlightOptions } from '../../stages/rewards/flights';
+import { openMarket } from '../market/market';
 import { wireHud } from './hud';
 
 const game = vi.hoisted(() => ({ signedIn: true, flights: [] as RewardFlightOptions[] }));
@@ -20,6 +22,7 @@ const coins = () => Number(part('coins-num').textContent);
 const marker = element('div', { id: 'marker' });
 
 beforeAll(() => {
+  CONFIG.api.baseUrl = 'https://game.example';
   document.body.append(marker, element('button', { id: 'menu-button' }, 'Menu'));
   wireHud();
 });
@@ -50,12 +53,15 @@ test('coins count as they land, together with what is spent and won meanwhile', 
 });
 
 test('the values leave with the player, and what comes then is there at once', () => {
-  const shown = () => ['hud-values', 'marker-plate'].map((id) => part(id).checkVisibility());
-  expect([...shown(), marker.dataset.standing]).toEqual([true, true, 'ok']);
+  const shown = () => ['hud-guest', 'hud-values', 'marker-plate'].map((id) => part(id).checkVisibility());
+  expect([...shown(), marker.dataset.standing]).toEqual([false, true, true, 'ok']);
+  openMarket();
   part('coins').click();
+  const closed = () => ['market-popup', 'coins-popup'].map((id) => part(id).hidden);
+  expect(closed()).toEqual([false, false]);
   game.signedIn = false;
   announce('kestrine:auth');
-  expect([...shown(), marker.dataset.standing, part('coins-popup').hidden]).toEqual([false, false, undefined, true]);
+  expect([...shown(), marker.dataset.standing, ...closed()]).toEqual([true, false, false, undefined, true, true]);
   player.addCoins(30);
   game.signedIn = true;
   announce('kestrine:auth');

@@ -1,8 +1,10 @@
+import { enabled } from '../../foundation/client/api';
 import { isLoggedIn } from '../../foundation/client/auth';
 import { listen } from '../../foundation/events';
-import { element } from '../../foundation/page/element';
+import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { keepFromMap } from '../../windows/window';
+import { requireLogin } from '../account/account';
 import { wireCoins } from './coins';
 import { wireElixir } from './elixir';
 import { paintMarkerRing, wireHealthBar } from './health';
@@ -32,11 +34,12 @@ function wireXpFx(): void {
   });
 }
 
-/** Shows what the player always sees. It belongs to the account: signed out, the map shows nothing of it. */
+/** Shows what the player always sees. It belongs to the account: signed out, its place tells what an account brings. */
 export function wireHud(): void {
   const corner = element('div', { id: 'hud-values' });
-  keepFromMap(corner);
-  document.body.append(corner);
+  const guest = button(t('hud.guest'), requireLogin, { id: 'hud-guest' });
+  for (const part of [corner, guest]) keepFromMap(part);
+  document.body.append(corner, guest);
   const plate = wireHealthBar();
   wireCoins(corner);
   wireElixir(corner);
@@ -45,6 +48,7 @@ export function wireHud(): void {
 
   function applyAuthGate(): void {
     corner.hidden = plate.hidden = !isLoggedIn();
+    guest.hidden = isLoggedIn() || !enabled();
     paintMarkerRing();
   }
   listen('kestrine:auth', applyAuthGate);

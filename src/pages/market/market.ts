@@ -5,6 +5,7 @@ import { t } from '../../foundation/text/strings';
 import { enabled as buysItems } from '../../game/bag/prices';
 import { player } from '../../game/player/player';
 import { createWindow, type WindowView } from '../../windows/window';
+import { closeOnSignOut } from '../page';
 import { buyList } from './buy';
 import type { Stall } from './parts';
 import { sellList } from './sell';
@@ -21,8 +22,11 @@ type Tab = keyof typeof LISTS;
 /** Stays while the game runs. */
 let marketTab: Tab = 'buy';
 
-const show = (view: Omit<WindowView, 'art' | 'mood'>): AbortSignal =>
-  market.open({ ...view, art: cover, mood: 'kek' }).signal;
+function show(view: Omit<WindowView, 'art' | 'mood'>): AbortSignal {
+  const opening = market.open({ ...view, art: cover, mood: 'kek' });
+  closeOnSignOut(opening);
+  return opening.signal;
+}
 
 const focus = (id: string) => document.getElementById(id)?.focus();
 

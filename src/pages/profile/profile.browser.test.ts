@@ -111,10 +111,12 @@ test('a name shows as it was typed', () => {
 });
 
 test.each([
-  [true, 'profile.wipeRemote'],
-  [false, 'profile.wipeLocalOnly'],
-])('starting over asks first, and tells whether the server deleted too: %s', async (deleted, told) => {
-  const wipe = vi.spyOn(account, 'wipe').mockResolvedValue(deleted);
+  ['yes', () => Promise.resolve(true), 'profile.wipeRemote'],
+  ['no', () => Promise.resolve(false), 'profile.wipeLocalOnly'],
+  ['it doesn’t say', () => new Promise<boolean>(() => undefined), 'profile.wipeLocalOnly'],
+])('starting over asks first, and tells whether the server deleted too: %s', async (_, answer, told) => {
+  vi.useFakeTimers();
+  const wipe = vi.spyOn(account, 'wipe').mockImplementation(answer);
   showProfile();
   press('profile-wipe');
   press('profile-wipe-no');
@@ -123,8 +125,9 @@ test.each([
 
   press('profile-wipe');
   press('profile-wipe-yes');
-  await vi.waitFor(() => expect(document.getElementById('notice-lines')?.textContent).toBe(told));
-  expect(shows('profile-popup')).toBe(false);
+  await vi.advanceTimersByTimeAsync(4000);
+  vi.useRealTimers();
+  expect([document.getElementById('notice-lines')?.textContent, shows('profile-popup')]).toEqual([told, false]);
 });
 
 test.each([

@@ -1,8 +1,12 @@
 import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
+import { legfeljebb } from '../../foundation/wait';
 import { wipeGame } from '../../sync/wipe';
 import { showNotice } from '../../windows/notice/notice';
 import { adoptAccountName } from '../account/account';
+
+/** The player waits no longer to hear whether the server has deleted too. It does so all the same. */
+const SERVER_MS = 3000;
 
 /** The way to start over, with its question: an installed app can suppress the browser's own. */
 export function wipeBlock(closePage: () => void): HTMLElement {
@@ -25,7 +29,7 @@ export function wipeBlock(closePage: () => void): HTMLElement {
 
   async function wipe(): Promise<void> {
     yes.disabled = no.disabled = true;
-    const everywhere = await wipeGame();
+    const everywhere = await legfeljebb(wipeGame(), SERVER_MS);
     // The account stays, and the player is known by its name.
     adoptAccountName();
     closePage();

@@ -1,0 +1,34 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fakeStore } from '../testing/fakestore';
+
+beforeEach(() => void fakeStore());
+afterEach(() => void vi.unstubAllGlobals());
+
+/** A tab of the game, which lives on when its page loads anew. */
+function openTab() {
+  const device = localStorage;
+  const own = fakeStore();
+  vi.stubGlobal('localStorage', device);
+  return async function load() {
+    vi.resetModules();
+    vi.stubGlobal('sessionStorage', own);
+    return import('./signout');
+  };
+}
+
+test('every tab where the player was tells once why they were signed out, and so does the next start', async () => {
+  const [first, second] = [openTab(), openTab()];
+  const told = async (tab: ReturnType<typeof openTab>) => (await tab()).kiesesOka();
+  for (const load of [second, first]) (await load()).notePlayer();
+  (await first()).noteSignOut('replaced');
+  expect([await told(first), await told(first), await told(openTab())]).toEqual(['replaced', null, null]);
+  expect([await told(second), await told(second)]).toEqual(['replaced', null]);
+
+  (await first()).noteSignOut('banned');
+  // Closed before it could say so.
+  const next = openTab();
+  expect([await told(next), await told(next)]).toEqual(['banned', null]);
+  (await first()).noteSignOut('replaced');
+  (await first()).endSignOut();
+  expect(await told(openTab())).toBeNull();
+});

@@ -1,0 +1,41 @@
+import { isRecord, storedRecord } from '../stored';
+
+export type LogoutReason = 'replaced' | 'banned';
+
+interface SignOut {
+  why: LogoutReason;
+  /** In any tab: one that opens later needn't say it again. */
+  told: boolean;
+}
+
+const signOut = storedRecord<SignOut>({
+  name: 'signout',
+  read: (stored) =>
+    isRecord(stored) && (stored.why === 'replaced' || stored.why === 'banned')
+      ? { why: stored.why, told: stored.told === true }
+      : undefined,
+});
+
+/** Whether somebody played in this tab who wasn't told yet why they no longer do. */
+const played = storedRecord<boolean>({ name: 'played', tab: true, read: (stored) => stored === true || undefined });
+
+/** Somebody is signed in in this tab. */
+export const notePlayer = (): void => void played.set(true);
+
+/** Keeps the reason until it was told, whatever becomes of the page meanwhile. */
+export const noteSignOut = (why: LogoutReason): void => void signOut.set({ why, told: false });
+
+/** Somebody signed in again. */
+export const endSignOut = signOut.clear;
+
+/** Why nobody is signed in, if the server wanted it so. */
+export const signOutReason = (): LogoutReason | undefined => signOut.get()?.why;
+
+/** Why the player was signed out by force; told once in every tab where they played. */
+export function kiesesOka(): LogoutReason | null {
+  const last = signOut.get();
+  if (!last || (last.told && !played.get())) return null;
+  played.clear();
+  signOut.set({ ...last, told: true });
+  return last.why;
+}
