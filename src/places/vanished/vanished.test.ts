@@ -85,6 +85,8 @@ test.each<[string, Partial<typeof device>, { held: string; paid?: number; done?:
   const where = place?.key === MILL ? 'here' : 'there';
   expect([place ? where : '', player.coins - coins]).toEqual([held, paid]);
   expect(stored('placecheck') !== undefined).toBe(done);
+  // One id that is too long holds up all that the device has to tell the server.
+  expect(chronicle.exportAll().filter(({ id }) => !/^[\da-f-]{36}$/.test(id))).toEqual([]);
 });
 
 /** A mill without a name, so many metres further east. */

@@ -11,6 +11,7 @@ import { lat2ty, lon2tx, type GeoPoint } from '../../map/earth/geo';
 import { getCountries, isCovered, mapClient, maps } from '../../maps/openmaps';
 import { publishedHere } from '../../maps/published';
 import { afterFirstSync, hasAccountState, settled } from '../../sync/sync';
+import { shows } from '../../windows/calm';
 import { askOwnersOf } from '../list/owners';
 import { poiReq } from '../list/placetypes';
 import { movesOf } from './moves';
@@ -34,7 +35,12 @@ let vanishFut: Promise<void> | undefined;
 
 /** Looks for holdings that a new map lacks, once the game knows of what other devices did. */
 export function watchVanishedPlaces(zoom: number): void {
-  const checkSoon = () => void setTimeout(() => void checkVanishedPlaces(zoom), WAIT_MS);
+  const check = () => {
+    // An open card would go on with a place that isn't there any more, and take guards for it.
+    if (shows('poi-popup')) checkSoon();
+    else void checkVanishedPlaces(zoom);
+  };
+  const checkSoon = () => void setTimeout(check, WAIT_MS);
   afterFirstSync(checkSoon);
   listen('kestrine:maps', checkSoon);
 }
