@@ -1,7 +1,7 @@
 import type { KeyedPlace } from '../game/chronicle/key';
 import { askGarrison } from '../game/holdings/garrisons';
 import type { GeoPoint } from '../map/earth/geo';
-import { askOwner } from '../places/list/owners';
+import { askOwnersOf } from '../places/list/owners';
 
 /** Learns whose the place is by now, and by whom it is guarded: what it costs to win depends on both. */
-export const scout = (place: KeyedPlace & GeoPoint): Promise<void> => askGarrison(place, askOwner(place));
+export const scout = (place: KeyedPlace & GeoPoint): Promise<void> => askGarrison(place, askOwnersOf([place]));

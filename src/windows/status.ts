@@ -21,8 +21,10 @@ function corner(): HTMLElement {
 /** Puts a note under the settlement's name. */
 export const noteUnderName = (note: HTMLElement): void => corner().append(note);
 
-function show(text: string): void {
-  const line = corner().firstElementChild as HTMLElement;
+function show(text: string, isMessage = false): void {
+  const box = corner();
+  box.classList.toggle('message', isMessage);
+  const line = box.firstElementChild as HTMLElement;
   line.textContent = text;
   line.hidden = text === '';
 }
@@ -38,12 +40,12 @@ export function setPlaceName(name: string): void {
   paintPlace();
 }
 
-/** Shows a short message in the line at the bottom of the map. */
+/** Shows a short message: in the line at the bottom of the map, or over the open window. */
 export function flash(msg: string, ms = 4000): void {
   if (msg === '') return;
   console.warn(msg);
   if (!CONFIG.ui.statusErrors) return;
   flashUntil = Date.now() + ms;
-  show(msg);
+  show(msg, true);
   setTimeout(paintPlace, ms + 50);
 }

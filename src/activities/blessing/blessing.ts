@@ -20,6 +20,8 @@ import { idosav, jegyezd, keres, megvolt, templom } from './vasarnap';
 let vasarnapKeres = false;
 /** Without an answer the next opening of a church asks again, not this one. */
 let asked: ScreenRun | undefined;
+/** The card that was drawn last. */
+let shown: CardContext | undefined;
 
 /** Asks the game server for today's blessing: it decides, and it says how much. */
 async function vasarnapiAldas({ lon, lat }: MapPlace, fiok: string, card: CardContext): Promise<void> {
@@ -28,12 +30,11 @@ async function vasarnapiAldas({ lon, lat }: MapPlace, fiok: string, card: CardCo
   asked = card.run;
   vasarnapKeres = true;
   const answer = await call('sundayClaim', { body: keres() }).finally(() => (vasarnapKeres = false));
-  if (answer?.status !== 200 || !isRecord(answer.data)) return;
-  const { ok, reason, coins } = answer.data;
+  const { ok, reason, coins } = answer?.status === 200 && isRecord(answer.data) ? answer.data : {};
   if (reason === 'closed') flash(t('sunday.closed'));
-  if (!ok && reason !== 'claimed') return;
-  jegyezd(fiok);
-  card.renew();
+  if (ok || reason === 'claimed') jegyezd(fiok);
+  // Opened while the answer was on its way, it hears of it too.
+  shown?.renew();
   if (!ok) return;
 
   const n = Math.max(0, Math.round(Number(coins) || 0));
@@ -44,6 +45,7 @@ async function vasarnapiAldas({ lon, lat }: MapPlace, fiok: string, card: CardCo
 
 /** On Sunday mornings a church says what it gives; whoever stands there is given it at once. */
 function paintVasarnap(place: MapPlace, card: CardContext): HTMLElement | undefined {
+  shown = card;
   const fiok = currentUser()?.id;
   if (fiok === undefined || !templom(place.type) || !idosav()) return undefined;
   if (megvolt(fiok)) return rewardBar('coin', 'vasarnap-sav', t('sunday.claimed'));

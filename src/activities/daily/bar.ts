@@ -63,7 +63,7 @@ export const barOf =
         element('p', {}, t(remoteAsk(place), values)),
         button(t('poi.remoteYes'), () => screen.open(confirm, card.run.signal), {
           id: `${bar}-igen`,
-          class: 'main-button',
+          class: 'main-button remote',
         }),
         button(t('poi.remoteNo'), () => ask(false), { id: `${bar}-nem` }),
       ];

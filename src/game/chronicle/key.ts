@@ -39,6 +39,12 @@ export function poiKey(item?: KeyedPlace | null): string {
   return `${item.name ?? ''}|${item.type}|${x},${z}`;
 }
 
+/** The type and the map's name of a key's place. */
+export function partsOf(key: string): { type: string; name: string } {
+  const [, name = '', type = ''] = /^(.*)\|([^|]*)\|[^|]*$/s.exec(key) ?? [];
+  return { type, name };
+}
+
 /** The key as it is made today: old ones were measured from the middle of whatever map was installed. */
 export function kanonikus(key: string, lon?: number | null, lat?: number | null): string {
   const [, head, oldX, oldZ] = /^(.*\|)(-?\d+),(-?\d+)$/s.exec(key) ?? [];

@@ -1,4 +1,5 @@
 import type { PlaceReport } from '../../foundation/client/wire';
+import { poiDisplayName } from '../../foundation/config/helpers';
 import { announce } from '../../foundation/events';
 import { mergeRemote, type ChronicleRow } from '../chronicle/exchange';
 import { load } from '../chronicle/log';
@@ -25,7 +26,7 @@ export function moveHolding(from: string, to: PlaceReport): boolean {
   const since = Math.max(won?.at ?? place.since, there.changed + 1);
   const lost = Math.max((won?.at ?? place.since) + 1, place.last);
   const { type, name, lon, lat } = place;
-  const moved = { ...to, name };
+  const moved = { type: to.type, name: poiDisplayName(to), lon: to.lon, lat: to.lat };
   const rows: ChronicleRow[] = [
     { ...row(from, 'lost', lost), by: player.name, place: from, type, name, lon, lat },
     { foe: '', quiz: '', ...won, ...row(to.key, 'claim', since), by: player.name, ...moved, place: to.key },
@@ -34,6 +35,6 @@ export function moveHolding(from: string, to: PlaceReport): boolean {
   mergeRemote(rows);
   announce('kestrine:reconciled');
   release({ key: from, lon, lat, at: lost });
-  claim({ ...moved, at: since });
+  claim({ key: to.key, ...moved, at: since });
   return true;
 }

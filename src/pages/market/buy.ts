@@ -23,7 +23,7 @@ const eagleLeft = () => active() && t('market.eagleLeft', { time: eagleLeftText(
 /** How much of it the player has already. */
 const HAVE: Record<MarketItem['grants']['what'], () => string | false> = {
   elixir: () => t('market.have', { n: `${player.elixir} / ${player.elixirMax}` }),
-  health: () => t('market.have', { n: `${player.hp} / ${player.max}` }),
+  health: () => t('ui.health', { hp: player.hp, max: player.max }),
   guards: () => t('guard.pool', { n: pool() }),
   eagle: eagleLeft,
 };
@@ -46,15 +46,12 @@ export const buyList = (stall: Stall): Child[] => [
 function tellBought(item: MarketItem, count: number, days: number): void {
   const name = t(item.key);
   const spent = t('market.spent', { total: marketTotal(item, count, days) });
+  const have = HAVE[item.grants.what]() || '';
   const told = item.days
-    ? { title: t('market.hired', { n: count, days }), lines: [t('guard.pool', { n: pool() }), spent] }
+    ? { title: t('market.hired', { n: count, days }), lines: [have, spent] }
     : {
         title: t('market.boughtTitle', { name }),
-        lines: [
-          t('market.bought', { n: count, unit: t(item.unit), name }),
-          spent,
-          (item.grants.what === 'eagle' && eagleLeft()) || '',
-        ],
+        lines: [t('market.bought', { n: count, unit: t(item.unit), name }), spent, have],
       };
   // The player may have come from a place that needs them.
   showNotice({ ...told, art: picture(item), parazs: 'kek', keepPoi: true });

@@ -82,17 +82,11 @@ function photoButton(told: (done: boolean) => void): HTMLElement[] {
   return [opener, chooser];
 }
 
+const tell = (done: boolean) => flash(t(done ? 'profile.photoDone' : 'profile.photoFail'));
+
 /** Lets the player choose a face, which counts when it is saved, or a photo; `leave` leads back to the profile. */
 export function showAvatarPicker(leave: () => void): void {
   const { grid, chosen, choosePhoto } = faceGrid();
-  const problem = element('p', { class: 'picker-problem', attributes: { role: 'alert' } });
-
-  function tell(done: boolean): void {
-    const text = t(done ? 'profile.photoDone' : 'profile.photoFail');
-    flash(text);
-    // The window covers the status line.
-    problem.textContent = done ? '' : text;
-  }
   function save(): void {
     const id = chosen();
     const done = id === CUSTOM ? exportAvatar().data !== undefined : !id || setBuiltIn(id);
@@ -107,7 +101,6 @@ export function showAvatarPicker(leave: () => void): void {
   showPage(
     t('profile.pickTitle'),
     grid,
-    problem,
     element(
       'div',
       { class: 'buttons picker-buttons' },

@@ -41,9 +41,11 @@ async function teruletKerdez(places: readonly GeoPoint[]): Promise<void> {
   if (!(await askOwners(b))) teruletUtolso = undefined;
 }
 
-/** Asks whose this one place is now: what the map tells may be old. False when the server didn't say. */
-export const askOwner = ({ lon, lat }: GeoPoint): Promise<boolean> =>
-  askOwners({ minLon: lon - BESIDE, minLat: lat - BESIDE, maxLon: lon + BESIDE, maxLat: lat + BESIDE });
+/** Asks whose these places are now: what the map tells may be old. False when the server didn't say. */
+export function askOwnersOf(places: readonly GeoPoint[]): Promise<boolean> {
+  const { minX, minY, maxX, maxY } = boxOf(places.map(({ lon, lat }) => [lon, lat]));
+  return askOwners({ minLon: minX - BESIDE, minLat: minY - BESIDE, maxLon: maxX + BESIDE, maxLat: maxY + BESIDE });
+}
 
 async function askOwners(around: AreaBox): Promise<boolean> {
   const box = asSent(around);

@@ -3,7 +3,7 @@ import { poiKey } from '../../game/chronicle/key';
 import { positionKey } from '../../map/earth/cells';
 import type { TileRecord } from '../../view/live';
 import { gridStep } from '../grid';
-import type { MapPlace, RawPlace } from '../types';
+import type { MapPlace, RawPlace, SurfacePatch } from '../types';
 import { csoportSzures } from './csoport';
 import { oncePer } from './onceper';
 import { collectPois } from './tileplaces';
@@ -13,6 +13,8 @@ export interface Spot {
   /** The name under which every device and the server know it. */
   key: string;
   place: Pick<MapPlace, 'id' | 'type' | 'name' | 'lon' | 'lat'>;
+  /** The wood, water or the like that it stands for, maybe among others. */
+  patch?: SurfacePatch;
 }
 
 export interface GroupRule {
@@ -53,8 +55,8 @@ export function spotsOf(tiles: readonly Surveyed[]): Spot[] {
   return [...spots.values()];
 }
 
-const spotOf = oncePer(({ type, name, lon, lat }: RawPlace): Spot => {
+const spotOf = oncePer(({ type, name, lon, lat, folt: patch }: RawPlace): Spot => {
   const id = `${type}|${name}|${positionKey({ lon, lat })}`;
   const place = { id, type, name, lon, lat };
-  return { key: poiKey(place), place };
+  return { key: poiKey(place), place, patch };
 });

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import type { OwnedPlace } from '../../foundation/client/wire';
 import { fakeServer } from '../../foundation/testing/fakeserver';
 import { conquer, MILL, mill, startChronicle } from '../../game/chronicle/testing';
 import { lat2ty, lon2tx } from '../../map/earth/geo';
@@ -6,8 +7,8 @@ import type { TileFeature } from '../../map/tiles/types';
 import type { DisplayTile } from '../../map/worker/messages';
 
 const device = vi.hoisted(() => ({
-  /** What the map has by detail. */
-  mill: {} as Record<number, object>,
+  /** The mills that the map has, by detail. */
+  mills: {} as Record<number, object[]>,
   /** Tiles that can't be read or lie outside every map, by their way from the mill's. */
   failed: '',
   empty: '',
@@ -21,21 +22,17 @@ const HOME = [lon2tx(mill.lon, ZOOM), lat2ty(mill.lat, ZOOM)] as const;
 function tile(z: number, x: number, y: number, dz: number): Promise<DisplayTile> {
   const way = [x - HOME[0], y - HOME[1]].join();
   if (way === device.failed) return Promise.reject(new Error('unreadable'));
-  const { lon, lat, name } = { ...mill, ...device.mill[dz] };
-  const features: TileFeature[] = [
-    {
+  const mills = (way === '0,0' && device.mills[dz]) || [];
+  const features = mills.map((other): TileFeature => {
+    const { lon, lat, name } = { ...mill, ...other };
+    return {
       type: 'Feature',
       geometry: { type: 'Point', coordinates: [lon, lat] },
       properties: { g: 'poi', s: 'windmill', name, area: false },
-    },
-  ];
-  const isHere = way === '0,0' && dz in device.mill;
-  const maps = way === device.empty ? [] : ['hu'];
-  return Promise.resolve({
-    type: 'FeatureCollection',
-    meta: { z, x, y, dz, maps, ms: 0 },
-    features: isHere ? features : [],
+    };
   });
+  const maps = way === device.empty ? [] : ['hu'];
+  return Promise.resolve({ type: 'FeatureCollection', meta: { z, x, y, dz, maps, ms: 0 }, features });
 }
 
 vi.mock('../../maps/openmaps', () => ({
@@ -49,34 +46,81 @@ vi.mock('../../sync/sync', () => ({ settled: () => true, hasAccountState: () => 
 
 afterEach(() => void vi.unstubAllGlobals());
 
+const PLAIN = { mills: {}, failed: '', empty: '', published: ['hu'], near: ['hu'] };
+
+/** A device whose player holds these mills, while the server tells of others. */
+async function start(held: readonly (typeof mill)[], others: readonly OwnedPlace[] = []) {
+  const game = await startChronicle();
+  fakeServer(({ url }) => (url.includes('/places/area') ? [200, { places: others }] : null));
+  const { initPoiTypes } = await import('../list/placetypes');
+  initPoiTypes();
+  for (const [i, place] of held.entries()) conquer(game, place, Date.now() - 60_000 + i * 5000);
+  const { checkVanishedPlaces } = await import('./vanished');
+  return { ...game, check: () => checkVanishedPlaces(ZOOM) };
+}
+
 const here = {};
 const near = { lon: mill.lon + 3e-4 };
 const far = { lon: mill.lon + 5e-4 };
 
 test.each<[string, Partial<typeof device>, { held: string; paid?: number; done?: boolean }]>([
-  ['still there', { mill: { 17: here } }, { held: 'here' }],
-  ['there at the last detail only', { mill: { 15: here } }, { held: 'here' }],
+  ['still there', { mills: { 17: [here] } }, { held: 'here' }],
+  ['there at the last detail only', { mills: { 15: [here] } }, { held: 'here' }],
   ['gone', {}, { held: '', paid: 100 }],
   ['gone, beside a tile outside the map', { empty: '1,0' }, { held: '', paid: 100 }],
-  ['drawn 23 m away', { mill: { 17: near } }, { held: 'there' }],
-  ['another one 38 m away', { mill: { 17: far } }, { held: '', paid: 100 }],
-  ['one of another name close by', { mill: { 17: { ...near, name: 'New Mill' } } }, { held: '', paid: 100 }],
+  ['drawn 23 m away', { mills: { 17: [near] } }, { held: 'there' }],
+  ['another one 38 m away', { mills: { 17: [far] } }, { held: '', paid: 100 }],
+  ['one of another name close by', { mills: { 17: [{ ...near, name: 'New Mill' }] } }, { held: '', paid: 100 }],
+  ['without its name', { mills: { 17: [{ name: '' }] } }, { held: 'there' }],
   ['a neighbour that can’t be read', { failed: '1,1' }, { held: 'here', done: false }],
   ['outside every map', { empty: '0,0' }, { held: 'here', done: false }],
   ['not the newest map', { published: [] }, { held: 'here', done: false }],
   ['close to a country without a map', { near: ['hu', 'sk'] }, { held: 'here' }],
 ])('%s', async (_, state, { held, paid = 0, done = true }) => {
-  Object.assign(device, { mill: {}, failed: '', empty: '', published: ['hu'], near: ['hu'] }, state);
-  const game = await startChronicle();
-  fakeServer(() => null);
-  const { initPoiTypes } = await import('../list/placetypes');
-  initPoiTypes();
-  conquer(game, mill, Date.now() - 60_000);
-  const { coins } = game.player;
-  const { checkVanishedPlaces } = await import('./vanished');
-  await checkVanishedPlaces(ZOOM);
-  const [place] = game.chronicle.myPlaces();
+  Object.assign(device, PLAIN, state);
+  const { check, chronicle, player, stored } = await start([mill]);
+  const { coins } = player;
+  await check();
+  const [place] = chronicle.myPlaces();
   const where = place?.key === MILL ? 'here' : 'there';
-  expect([place ? where : '', game.player.coins - coins]).toEqual([held, paid]);
-  expect(game.stored('placecheck') !== undefined).toBe(done);
+  expect([place ? where : '', player.coins - coins]).toEqual([held, paid]);
+  expect(stored('placecheck') !== undefined).toBe(done);
+  // One id that is too long holds up all that the device has to tell the server.
+  expect(chronicle.exportAll().filter(({ id }) => !/^[\da-f-]{36}$/.test(id))).toEqual([]);
+});
+
+/** A mill without a name, so many metres further east. */
+const nameless = (metres: number) => ({ ...mill, name: '', lon: mill.lon + metres / 75_200 });
+
+const metresOf = ({ lon }: { lon: number | null }) => Math.round(((lon ?? NaN) - mill.lon) * 75_200);
+
+test.each<[string, { held: number[]; rival?: number[]; map: number[]; kept: number[] }]>([
+  ['each goes to the nearest', { held: [0, 20], map: [4, 24], kept: [4, 24] }],
+  ['whichever was won first', { held: [20, 0], map: [24, 4], kept: [4, 24] }],
+  ['two can’t become one', { held: [0, 20], map: [12], kept: [12] }],
+  ['the player’s other one doesn’t count twice', { held: [0, 25], map: [25], kept: [25] }],
+  ['a rival’s stays the rival’s', { held: [0], rival: [25], map: [25], kept: [] }],
+  ['also when it is drawn elsewhere itself', { held: [0], rival: [25], map: [21], kept: [] }],
+])('nameless mills: %s', async (_, { held, rival = [], map, kept }) => {
+  Object.assign(device, PLAIN, { mills: { 17: map.map(nameless) } });
+  const { poiKey } = await import('../../game/chronicle/key');
+  const others = rival.map(nameless).map(({ lon, lat, ...place }) => {
+    return { key: poiKey({ lon, lat, ...place }), owner: 'Bors', owned_since: '2025-01-01', claims: 1, lon, lat };
+  });
+  const { check, chronicle } = await start(held.map(nameless), others);
+  await check();
+  expect(
+    chronicle
+      .myPlaces()
+      .map(metresOf)
+      .toSorted((a, b) => a - b),
+  ).toEqual(kept);
+});
+
+test('nothing is given away or taken while the server can’t say whose the places beside are', async () => {
+  Object.assign(device, PLAIN, { mills: { 17: [nameless(4)] } });
+  const { check, chronicle, stored } = await start([nameless(0)]);
+  fakeServer(() => null);
+  await check();
+  expect([chronicle.myPlaces().map(metresOf), stored('placecheck')]).toEqual([[0], undefined]);
 });

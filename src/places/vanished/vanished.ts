@@ -3,16 +3,20 @@ import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
 import { asText, isRecord, storedRecord } from '../../foundation/stored';
 import { releasePlace } from '../../game/chronicle/claim';
+import { tenyleges } from '../../game/chronicle/owner';
 import { myPlaces, type OwnedPlace } from '../../game/chronicle/queries';
 import { moveHolding } from '../../game/holdings/move';
 import { player } from '../../game/player/player';
-import { lat2ty, lon2tx } from '../../map/earth/geo';
+import { lat2ty, lon2tx, type GeoPoint } from '../../map/earth/geo';
 import { getCountries, isCovered, mapClient, maps } from '../../maps/openmaps';
 import { publishedHere } from '../../maps/published';
 import { afterFirstSync, hasAccountState, settled } from '../../sync/sync';
+import { shows } from '../../windows/calm';
+import { askOwnersOf } from '../list/owners';
 import { poiReq } from '../list/placetypes';
+import { movesOf } from './moves';
+import { search, type ReadTile, type Search, type TileAt } from './search';
 import { mapSignature } from './signature';
-import { movedTo, search, type ReadTile, type Search, type TileAt } from './search';
 
 /** The tiles of the view go first. */
 const WAIT_MS = 4000;
@@ -31,7 +35,12 @@ let vanishFut: Promise<void> | undefined;
 
 /** Looks for holdings that a new map lacks, once the game knows of what other devices did. */
 export function watchVanishedPlaces(zoom: number): void {
-  const checkSoon = () => void setTimeout(() => void checkVanishedPlaces(zoom), WAIT_MS);
+  const check = () => {
+    // An open card would go on with a place that isn't there any more, and take guards for it.
+    if (shows('poi-popup')) checkSoon();
+    else void checkVanishedPlaces(zoom);
+  };
+  const checkSoon = () => void setTimeout(check, WAIT_MS);
   afterFirstSync(checkSoon);
   listen('kestrine:maps', checkSoon);
 }
@@ -54,11 +63,15 @@ async function vanishedCheck(zoom: number): Promise<void> {
   const { places, all } = await judgeable(myPlaces());
   let complete = all;
   const read = tileReader(zoom);
+  const searches: Search[] = [];
   for (const { tile, held } of byTile(places, zoom)) {
     const found = await search(held, tile, CONFIG.vanished.details, read);
-    if (found) conclude(found);
+    if (found?.missing.length === 0) continue;
+    // What stands beside a missing place may be somebody else's.
+    if (found && (await askOwnersOf(around(found)))) searches.push(found);
     else complete = false;
   }
+  conclude(searches);
   if (complete) BIRTOK_ELLENORZES.set({ ...now, at: Date.now() });
 }
 
@@ -110,13 +123,22 @@ function tileReader(zoom: number): ReadTile {
   };
 }
 
+const around = ({ missing, spots }: Search): GeoPoint[] => [
+  ...missing,
+  ...Array.from(spots.values(), ({ place }) => place),
+];
+
 /** What the map has elsewhere now stays the player's; what it lacks is paid for. */
-function conclude({ missing, spots }: Search): void {
+function conclude(searches: readonly Search[]): void {
   const coins = Math.max(0, Math.round(CONFIG.vanished.coins));
-  for (const place of missing) {
-    if (movedTo(place, spots).some(({ key, place: to }) => moveHolding(place.key, { key, ...to }))) continue;
-    if (!releasePlace(place.key, 'vanished')) continue;
-    if (coins > 0) player.addGift(`place ${place.key}`, coins);
-    console.info('eltűnt birtok:', place.key);
+  const moves = movesOf(searches);
+  for (const { key } of searches.flatMap(({ missing }) => missing)) {
+    // Of a place that a rival has won by now, the server tells.
+    if (tenyleges(key).owner !== player.name) continue;
+    const to = moves.get(key);
+    if (to && moveHolding(key, { key: to.key, ...to.place })) continue;
+    if (!releasePlace(key, 'vanished')) continue;
+    if (coins > 0) player.addGift(`place ${key}`, coins);
+    console.info('eltűnt birtok:', key);
   }
 }

@@ -39,7 +39,7 @@ function wayToTrials(place: MapPlace, card: CardContext, ask: (question?: HTMLEl
           'div',
           { id: 'poi-confirm', class: 'buttons' },
           element('p', {}, t('poi.remoteAsk', { dist: poiDistanceText(place), cost })),
-          button(t('poi.remoteYes'), confirm, { id: 'poi-confirm-yes', class: 'main-button' }),
+          button(t('poi.remoteYes'), confirm, { id: 'poi-confirm-yes', class: 'main-button remote' }),
           button(t('poi.remoteNo'), () => ask(), { id: 'poi-confirm-no' }),
         ),
       );

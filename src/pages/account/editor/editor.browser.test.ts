@@ -91,7 +91,7 @@ test.each([
   send('account-popup', { email: 'new@home.example', password: 'x' });
   await vi.waitFor(() => expect(shows('account-popup')).toBe(false));
   expect(text('#account-email')).toContain('new@home.example');
-  expect(text('.account-news')).toBe(news);
+  expect(text('#place-name')).toBe(news);
 });
 
 test('the mailed link of a new address asks for the password where nobody is signed in', async () => {
@@ -142,7 +142,7 @@ test.each([
   press('account-pass');
   expect([text('#notice-lines'), shows('account-popup')]).toEqual([says, false]);
   press('notice-action');
-  await vi.waitFor(() => expect(text('.account-news')).toBe('account.noPassSent'));
+  await vi.waitFor(() => expect(text('#place-name')).toBe('account.noPassSent'));
   expect(sent[0]?.body).toMatchObject({ login: ILKA.email });
 });
 

@@ -9,6 +9,11 @@ import { showEmailEditor, showPasswordEditor } from './access';
 import { showAccountDelete } from './deletion';
 import './rows.css';
 
+/** Some of the news is two sentences long. */
+const NEWS_MS = 8000;
+
+const told = (text: string) => flash(text, NEWS_MS);
+
 const row = (id: string, label: TextKey, value: Node | string, edit: () => void) =>
   button([element('span', {}, t(label)), element('span', {}, value), editIcon()], edit, { id, class: 'account-row' });
 
@@ -17,13 +22,6 @@ export function accountBlock(): { block: Child; paint: () => void } {
   const address = element('span');
   const paint = () => (address.textContent = currentUser()?.email ?? '');
   paint();
-  const news = element('p', { class: 'account-news', attributes: { role: 'status' } });
-  /** The page lies over the status line, unless it was closed meanwhile. */
-  function told(text: string): void {
-    news.textContent = text;
-    news.scrollIntoView({ block: 'nearest' });
-    flash(text);
-  }
   const block =
     isLoggedIn() &&
     section(
@@ -31,7 +29,6 @@ export function accountBlock(): { block: Child; paint: () => void } {
       row('account-email', 'auth.email', address, () => showEmailEditor(told)),
       // Nobody here knows the password: the row leads to its change.
       row('account-pass', 'auth.password', '••••••••', () => showPasswordEditor(told)),
-      news,
     );
   return { block, paint };
 }

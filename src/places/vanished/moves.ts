@@ -1,0 +1,82 @@
+import { partsOf } from '../../game/chronicle/key';
+import { tenyleges } from '../../game/chronicle/owner';
+import { tavoliTar } from '../../game/chronicle/remote';
+import { player } from '../../game/player/player';
+import type { GeoPoint } from '../../map/earth/geo';
+import { LAT_DEGREE, lonDegree, metersFrom } from '../grid';
+import { oncePer } from '../list/onceper';
+import { boxOf } from '../list/polygons';
+import type { Spot } from '../list/survey';
+import type { SurfacePatch } from '../types';
+import type { Holding, Search } from './search';
+
+/** Metres by which a new edition may draw a place elsewhere. */
+const MOVED = 30;
+
+/** Where the map may have a holding now. */
+interface Move {
+  from: string;
+  to: Spot;
+  sameName: boolean;
+  metres: number;
+}
+
+const boxOfPatch = oncePer(({ rings }: SurfacePatch) => boxOf(rings[0] ?? []));
+
+/** Whether the place stands in this wood or water. With another outline that may get its pins at other points. */
+function isIn(patch: SurfacePatch, { lon, lat }: GeoPoint): boolean {
+  const { minX, minY, maxX, maxY } = boxOfPatch(patch);
+  const [x, y] = [MOVED / lonDegree(lat), MOVED / LAT_DEGREE];
+  return lon >= minX - x && lon <= maxX + x && lat >= minY - y && lat <= maxY + y;
+}
+
+/** Where the map may have this place now: close by, of the same type, and under no other name. */
+function movesTo(spots: readonly Spot[], held: Holding): Move[] {
+  const { type, name } = partsOf(held.key);
+  return spots.flatMap((to) => {
+    const { place, patch } = to;
+    // Many a place gets its name, or loses it, while it stands where it stood.
+    if (place.type !== type || (place.name !== name && place.name !== '' && name !== '')) return [];
+    const metres = metersFrom(held, place);
+    if (metres > MOVED && !(patch && isIn(patch, held))) return [];
+    return { from: held.key, to, sameName: name !== '' && place.name === name, metres };
+  });
+}
+
+const order = (a: string, b: string) => (a < b ? -1 : 1);
+
+/** Gives each spot to one place: to one of its name first, then to the nearest. Every device finds the same. */
+function settle(moves: readonly Move[]): Map<string, Spot> {
+  const settled = new Map<string, Spot>();
+  const taken = new Set<string>();
+  const best = moves.toSorted(
+    (a, b) =>
+      Number(b.sameName) - Number(a.sameName) || a.metres - b.metres || order(a.from + a.to.key, b.from + b.to.key),
+  );
+  for (const { from, to } of best) {
+    if (settled.has(from) || taken.has(to.key)) continue;
+    settled.set(from, to);
+    taken.add(to.key);
+  }
+  return settled;
+}
+
+/** Other players' places that the map lacks too. Where they stand now isn't free, though nobody holds it yet. */
+const homelessRivals = (shown: ReadonlyMap<string, Spot>): Holding[] =>
+  Array.from(tavoliTar().values(), ({ k: key, lon, lat }) => ({ key, lon, lat })).filter(({ key }) => {
+    const { owner } = tenyleges(key);
+    return owner !== null && owner !== player.name && !shown.has(key);
+  });
+
+/** Where the map has the missing places now, by key; nothing for those that are gone. */
+export function movesOf(searches: readonly Search[]): Map<string, Spot> {
+  const shown = new Map(searches.flatMap(({ spots }) => [...spots]));
+  const free = [...shown.values()].filter(({ key }) => tenyleges(key).owner === null);
+  const moves = searches.flatMap(({ missing, spots }) => {
+    const around = free.filter(({ key }) => spots.has(key));
+    return missing.flatMap((held) => movesTo(around, held));
+  });
+  const wanted = [...new Set(moves.map(({ to }) => to))];
+  const rivals = homelessRivals(shown).filter((held) => movesTo(wanted, held).length > 0);
+  return settle([...moves, ...rivals.flatMap((held) => movesTo(free, held))]);
+}
