@@ -3,6 +3,7 @@ import { announce, listen } from '../foundation/events';
 import { compareAnew, reconcile, tellWhile } from '../game/chronicle/placeops';
 import { tellGarrisons } from '../game/holdings/garrisons';
 import { poll } from '../game/inbox/messages';
+import { player } from '../game/player/player';
 import { onForeground } from '../platform/platform';
 import { mendDamage } from './damage';
 import { account, memory, takeOver } from './memory';
@@ -48,7 +49,7 @@ function isCurrent(): boolean {
 
 function tick(): void {
   if (isHidden() || account() === '') return;
-  if (isCurrent()) void push().then(tellPlaces);
+  if (isCurrent()) void push(player.comeToday()).then(tellPlaces);
   else startPass();
   if (Date.now() - polledAt < Math.max(LEAST.inboxMs, CONFIG.sync.inboxMs || 60_000)) return;
   polledAt = Date.now();
@@ -96,7 +97,10 @@ async function exchange(user: string): Promise<boolean> {
   mendDamage();
   // The server's older state must not come over what was done here since.
   await send(false);
-  if (!(await pull())) return false;
+  const isHere = await pull();
+  // Now it is known on which days the player came elsewhere, or can't be.
+  player.comeToday();
+  if (!isHere) return false;
   pulled = user;
   return send(true);
 }
