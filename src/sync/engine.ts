@@ -74,8 +74,10 @@ function startPass(anew = false): void {
   // The store may have been emptied under the open game.
   takeOver();
   const begun = runPass(user).finally(() => {
-    if (pass === begun) passing = '';
-    if (pass === begun) setAsking(false);
+    if (pass === begun) {
+      passing = '';
+      setAsking(false);
+    }
     if (account() === user) settle();
   });
   pass = begun;
