@@ -1,7 +1,8 @@
+import { asCount, asMoment } from '../../foundation/bounds';
 import type { Streak, Visit } from '../../foundation/client/wire';
 import { CONFIG } from '../../foundation/config/config';
 import { today } from '../../foundation/day';
-import { asText, isRecord } from '../../foundation/stored';
+import { isRecord } from '../../foundation/stored';
 
 const DAY_MS = 86_400_000;
 
@@ -60,15 +61,16 @@ export function giftDate(value: unknown, now: number): string | undefined {
 export const streakLength = (): number => whole(CONFIG.progress.daily.streak.days);
 
 function asVisit(value: unknown): Visit | undefined {
-  const day = isRecord(value) ? asDate(value.day) : undefined;
-  return isRecord(value) && day && typeof value.at === 'number' ? { day, at: value.at } : undefined;
+  const { day, at } = isRecord(value) ? { day: asDate(value.day), at: asMoment(value.at) } : {};
+  return day && at ? { day, at } : undefined;
 }
 
 export function asStreak(value: unknown): Streak | undefined {
-  if (!isRecord(value) || asText(value.last) === '') return undefined;
-  const n = Math.floor(Number(value.n));
+  if (!isRecord(value)) return undefined;
+  const last = asDate(value.last);
+  const n = asCount(Math.floor(Number(value.n)));
   const came = asVisit(value.came);
-  return n >= 1 && n < Infinity ? { last: asText(value.last), n, ...(came && { came }) } : undefined;
+  return last && n ? { last, n, ...(came && { came }) } : undefined;
 }
 
 /** The streak that another device counted, unless its clock ran ahead. */
