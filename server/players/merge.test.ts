@@ -30,6 +30,18 @@ test.each<[string, Partial<ProgressBundle>, Partial<ProgressBundle>, Partial<Pro
     { coins: 25, hp: 12, elixir: 9 },
   ],
   ['the later gift and eagle stay', { daily: '2025-06-01', eagle: 9 }, { eagle: 3 }, { daily: '2025-06-01', eagle: 9 }],
+  [
+    'the streak is that of the later gift',
+    { streak: { last: '2025-06-01', n: 5 } },
+    { streak: { last: '2025-05-31', n: 6 } },
+    { streak: { last: '2025-06-01', n: 5 } },
+  ],
+  [
+    'but not one of a clock that ran ahead',
+    { streak: { last: '2025-06-01', n: 5 } },
+    { streak: { last: '2025-07-01', n: 1 } },
+    { streak: { last: '2025-06-01', n: 5 } },
+  ],
   ['the newer missions win', { missions: { rev: 4 } }, { missions: { rev: 5 } }, { missions: { rev: 5 } }],
   ['older ones don’t', { missions: { rev: 4 } }, { missions: { rev: 3 } }, { missions: { rev: 4 } }],
 ])('%s', (_, stored, sent, kept) => {

@@ -1,4 +1,5 @@
 import type { Garrison, GuardsBundle, ProgressBundle, Stocks } from '../../src/foundation/client/wire';
+import { acceptedStreak, laterStreak } from '../../src/game/player/daily';
 import { guardedUntil } from '../places/rules';
 
 const DAY_MS = 86_400_000;
@@ -51,7 +52,8 @@ function mergeStocks(stored: ProgressBundle, { agreed, ...sent }: ProgressBundle
 export function mergeProgress(stored: ProgressBundle | undefined, body: ProgressBundle, now: number): ProgressBundle {
   const { agreed: _agreed, ...sent } = body;
   const daily = acceptedDaily(sent.daily, now);
-  if (!stored) return { ...sent, daily, guards: mergeGuards({ pool: 0, places: {} }, sent.guards, now) };
+  const streak = laterStreak(acceptedStreak(sent.streak, now), stored?.streak);
+  if (!stored) return { ...sent, daily, streak, guards: mergeGuards({ pool: 0, places: {} }, sent.guards, now) };
   const isNewer = (sent.missions?.rev ?? 0) > (stored.missions?.rev ?? 0);
   return {
     ...sent,
@@ -59,6 +61,7 @@ export function mergeProgress(stored: ProgressBundle | undefined, body: Progress
     xp: mergeXp(stored, sent),
     deaths: Math.max(stored.deaths, sent.deaths),
     daily: (daily ?? '') > (stored.daily ?? '') ? daily : stored.daily,
+    streak,
     eagle: Math.max(stored.eagle, sent.eagle),
     guards: mergeGuards(stored.guards, sent.guards, now),
     missions: isNewer ? sent.missions : (stored.missions ?? sent.missions),

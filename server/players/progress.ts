@@ -2,7 +2,7 @@ import type { NoProgress, ProgressAnswer, ProgressBundle } from '../../src/found
 import { CONFIG } from '../../src/foundation/config/config';
 import { elixirPlafon, maxHp } from '../../src/game/player/levels';
 import type { Player, ServerPart } from '../core/game';
-import { COUNT, KEY, LONGEST, MOMENT } from './fields';
+import { COUNT, KEY, LONGEST, MOMENT, text } from './fields';
 import { mergeProgress, MOST_GARRISONS } from './merge';
 import { book, CHANGE, LEDGERS, sumsOf } from './sums';
 import { wipesOf } from './wipes';
@@ -34,6 +34,16 @@ const BUNDLE = {
     elixir: { ...COUNT, maximum: elixirPlafon() },
     deaths: COUNT,
     daily: { type: ['string', 'null'], maxLength: 10, default: null },
+    // Read with care where it is merged.
+    streak: {
+      type: 'object',
+      additionalProperties: false,
+      properties: {
+        last: text(10),
+        n: COUNT,
+        came: { type: 'object', additionalProperties: false, properties: { day: text(10), at: MOMENT } },
+      },
+    },
     eagle: { ...MOMENT, default: 0 },
     guards: {
       type: 'object',

@@ -1,13 +1,15 @@
 import { CONFIG } from '../foundation/config/config';
 import { announce, listen } from '../foundation/events';
-import { reconcile, tellWhile } from '../game/chronicle/placeops';
+import { compareAnew, reconcile, tellWhile } from '../game/chronicle/placeops';
 import { tellGarrisons } from '../game/holdings/garrisons';
 import { poll } from '../game/inbox/messages';
+import { player } from '../game/player/player';
+import { onForeground } from '../platform/platform';
 import { mendDamage } from './damage';
 import { account, memory, takeOver } from './memory';
 import { pull } from './pull';
 import { push as send } from './push';
-import { settle } from './settled';
+import { setAsking, settle } from './settled';
 import { beginTransfer, inTurn } from './transfer';
 import { confirmWipe } from './wipe';
 
@@ -28,7 +30,9 @@ export function begin(): void {
   if (begun) return;
   begun = true;
   tellWhile(isCurrent);
-  listen('kestrine:auth', startPass);
+  listen('kestrine:auth', () => startPass());
+  // Much may have happened elsewhere, whatever a pass from before brings.
+  onForeground(() => startPass(true));
   startPass();
   setInterval(tick, Math.max(LEAST.everyMs, CONFIG.sync.everyMs || 15_000));
   // A phone may never come back from there.
@@ -45,30 +49,38 @@ function isCurrent(): boolean {
 
 function tick(): void {
   if (isHidden() || account() === '') return;
-  if (isCurrent()) void push().then(tellPlaces);
+  if (isCurrent()) void push(player.comeToday()).then(tellPlaces);
   else startPass();
   if (Date.now() - polledAt < Math.max(LEAST.inboxMs, CONFIG.sync.inboxMs || 60_000)) return;
   polledAt = Date.now();
-  void inTurn(pollInbox);
+  void inTurn(pollInbox).then(tellPlaces);
 }
 
-/** Asks for news of other players. */
+/** Asks for news of other players, who may have taken places. */
 async function pollInbox(): Promise<void> {
-  if ((await poll(beginTransfer().isLive)) > 0) announce('kestrine:sync');
+  if ((await poll(beginTransfer().isLive)) === 0) return;
+  compareAnew();
+  announce('kestrine:sync');
 }
 
-/** Exchanges everything with the signed-in account, unless that is under way. */
-function startPass(): void {
+/** Exchanges everything with the signed-in account, unless that is under way; with `anew` all the same. */
+function startPass(anew = false): void {
   const user = account();
-  if (user === '' || user === passing) return;
+  if (user === '' || (user === passing && !anew)) return;
   passing = user;
   pulled = '';
+  setAsking(true);
+  compareAnew();
   // The store may have been emptied under the open game.
   takeOver();
-  pass = runPass(user).finally(() => {
-    if (passing === user) passing = '';
+  const begun = runPass(user).finally(() => {
+    if (pass === begun) {
+      passing = '';
+      setAsking(false);
+    }
     if (account() === user) settle();
   });
+  pass = begun;
 }
 
 async function runPass(user: string): Promise<void> {
@@ -77,6 +89,7 @@ async function runPass(user: string): Promise<void> {
 
 /** Others may have won and lost places meanwhile: all are compared once, later only news are sent. */
 async function tellPlaces(): Promise<void> {
+  if (!isCurrent()) return;
   await reconcile();
   await tellGarrisons();
 }
@@ -86,7 +99,10 @@ async function exchange(user: string): Promise<boolean> {
   mendDamage();
   // The server's older state must not come over what was done here since.
   await send(false);
-  if (!(await pull())) return false;
+  const isHere = await pull();
+  // Now it is known on which days the player came elsewhere, or can't be.
+  player.comeToday();
+  if (!isHere) return false;
   pulled = user;
   return send(true);
 }

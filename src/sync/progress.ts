@@ -14,6 +14,7 @@ export const STOCKS = ['coins', 'elixir', 'hp'] as const satisfies (keyof Stocks
 
 export const progress = (): ProgressBundle => ({
   ...player.snapshot(),
+  streak: player.streak,
   guards: guards.snapshot(),
   eagle: eagle.until(),
   missions: missions.snapshot(),

@@ -1,9 +1,15 @@
 import { announce, listen } from '../foundation/events';
 
 let isSettled = false;
+let isAsking = false;
 
 /** Whether the first exchange after a sign-in is over, or none will come. */
 export const settled = (): boolean => isSettled;
+
+/** Whether the server is being asked what happened on other devices, and to the player's places. */
+export const asking = (): boolean => isAsking;
+
+export const setAsking = (is: boolean): void => void (isAsking = is);
 
 export function settle(): void {
   if (isSettled) return;

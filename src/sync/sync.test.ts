@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Answer, fakeServer, type SentRequest } from '../foundation/testing/fakeserver';
-import { startChronicle } from '../game/chronicle/testing';
+import { conquer, mill, MILL, startChronicle } from '../game/chronicle/testing';
 
 const PROGRESS = { xp: 0, coins: 70, hp: 30, elixir: 50, deaths: 0, daily: null, eagle: 0, seq: 1, exists: true };
 const STAMP = '2026-03-07T10:00:00.000Z';
@@ -203,6 +203,36 @@ test.each([
   expect(requests()).toEqual([]);
   await vi.advanceTimersByTimeAsync(after - before);
   expect(requests()).toContain('PUT /me/progress');
+});
+
+const LETTER = { id: 'x'.repeat(36), at: STAMP, key: 'msg.lost', params: {}, read: false };
+
+test.each<[string, Answers, (page: Document) => Promise<unknown> | void]>([
+  [
+    'at the player’s return',
+    {},
+    (page) => {
+      for (const visibilityState of ['hidden', 'visible']) {
+        Object.assign(page, { visibilityState });
+        page.dispatchEvent(new Event('visibilitychange'));
+      }
+    },
+  ],
+  [
+    'when a letter tells of it',
+    { 'GET /inbox/ping': [200, { seq: 1 }], 'GET /inbox': [200, { rows: [LETTER], cursor: '1' }] },
+    () => vi.advanceTimersByTimeAsync(60_000),
+  ],
+])('a place lost while the game was open is lost here %s', async (_, news, happens) => {
+  const device = await start();
+  await device.signIn('ilka');
+  conquer(device, mill, Date.now());
+  const results = [{ key: MILL, status: 'lost', owner: 'Bors', since: null }];
+  Object.assign(device.server, { 'POST /places/mine': [200, { results, extra: [] }], ...news });
+  expect(device.chronicle.isMine(mill)).toBe(true);
+  await happens(document);
+  // Until then today's gift waits.
+  await vi.waitFor(() => expect([device.chronicle.isMine(mill), device.sync.asking()]).toEqual([false, false]));
 });
 
 test('another tab that starts over ends what this one is at', async () => {

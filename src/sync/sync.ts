@@ -5,7 +5,7 @@ import { account, memory, takeOver } from './memory';
 import { settle } from './settled';
 
 export { earlierEntries } from './earlier';
-export { afterFirstSync, settled } from './settled';
+export { afterFirstSync, asking, settled } from './settled';
 
 const TRY_AGAIN_MS = 15_000;
 

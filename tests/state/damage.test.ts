@@ -24,6 +24,7 @@ const keep = { type: 'castle', name: 'Keep', lon: 19, lat: 47.5 };
 /** What the player has. */
 const wealth = ({ player, guards, bag, chronicle, missions, avatar, messages }: Game) => ({
   ...player.snapshot(),
+  streak: player.streak?.n,
   guards: guards.pool(),
   oak: bag.count('makk'),
   places: chronicle.myPlaces().map(({ name }) => name),
@@ -39,6 +40,7 @@ test.each([
   ['deaths', /.*/, '3.2e12'],
   ['elixir', /20/, '20.4'],
   ['hp', /.*/, '{'],
+  ['dailyStreak', /"n":1/, '"n":1e300'],
   ['eagle', /.*/, '1e300'],
   ['guards', /.*/, '{'],
   ['guards', /"places":{}/, '"places":{"":{"n":1,"until":4e12},"keep":{"n":1e300,"until":4e12}}'],
@@ -65,6 +67,7 @@ test.each([
     game.auth.accept({ status: 200, data: session });
     game.events.announce('kestrine:auth');
     await game.engine.idle();
+    game.player.claimDaily();
     game.player.addXp(40, 'test');
     game.player.setCoins(700);
     game.player.setElixir(20);

@@ -159,6 +159,21 @@ export interface GuardsBundle {
   spent?: number;
 }
 
+/** A moment when the player was there, and which date it was to them. */
+export interface Visit {
+  day: string;
+  at: number;
+}
+
+/** The day of the daily gift's streak that was counted last. */
+export interface Streak {
+  /** A UTC date, as every date of the gift. */
+  last: string;
+  n: number;
+  /** The player's last visit, unless a day was missed before it. */
+  came?: Visit;
+}
+
 /** Values that simply change, up and down. */
 export type Stocks = Pick<ProgressBundle, 'hp' | 'coins' | 'elixir'>;
 
@@ -171,6 +186,8 @@ export interface ProgressBundle {
   name: string;
   /** The UTC date of the last daily gift. */
   daily: string | null;
+  /** Absent before the first gift. */
+  streak?: Streak | undefined;
   deaths: number;
   guards: GuardsBundle;
   /** When the eagle's eye closes, in milliseconds since 1970; 0 for none. */

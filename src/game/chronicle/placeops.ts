@@ -43,7 +43,7 @@ const record = storedRecord<PlaceOp[]>({
 });
 
 let sending: Promise<void> | undefined;
-/** The account whose places were compared with the server's in this run. */
+/** The account whose places were compared with the server's. */
 let egyeztetve = '';
 
 /** Whether the server may hear of this device's places now. */
@@ -150,9 +150,12 @@ export async function placesTold(): Promise<boolean> {
 
 const rowsOf = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : []);
 
+/** What the last comparison told may be old: the next one happens. */
+export const compareAnew = (): void => void (egyeztetve = '');
+
 /**
- * Compares the player's places with the server's, once for an account and run: what was lost meanwhile is lost here
- * too, and releases that never arrived are sent again. False when it didn't happen.
+ * Compares the player's places with the server's, unless that was done: what was lost meanwhile is lost here too, and
+ * releases that never arrived are sent again. False when it didn't happen.
  */
 export async function reconcile(): Promise<boolean> {
   const me = account();
@@ -161,11 +164,14 @@ export async function reconcile(): Promise<boolean> {
   // The server would judge by a state that is about to change.
   if (queue().length > 0) return false;
 
+  egyeztetve = me;
   const places = myPlaces().map(({ claims: _claims, ...place }) => place);
   const asked = new Map(places.map(({ key }) => [key, lastChange(key)]));
   const answer = await call('mine', { method: 'POST', body: { places } });
-  if (answer?.status !== 200 || !isRecord(answer.data) || account() !== me) return false;
-  egyeztetve = me;
+  if (answer?.status !== 200 || !isRecord(answer.data) || account() !== me) {
+    compareAnew();
+    return false;
+  }
 
   let changed = false;
   for (const { key: named, status, owner, since } of rowsOf(answer.data.results)) {

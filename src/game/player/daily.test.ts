@@ -19,6 +19,29 @@ test.each([
   expect(days.map((now) => player.claimDaily(now, () => 0).n)).toEqual(gifts);
 });
 
+const ZONES: Record<string, string> = { '-07:00': 'America/Phoenix', '+09:00': 'Asia/Tokyo' };
+
+test.each([
+  [
+    'every day, though on every other the gift of that date was taken the evening before',
+    ['04T17:30-07:00', '05T16:30-07:00', '06T17:30-07:00', '07T16:30-07:00', '08T17:30-07:00'],
+    [1, 0, 2, 0, 3],
+  ],
+  ['with a day left out', ['04T16:30-07:00', '06T17:30-07:00'], [1, 1]],
+  ['before and after a journey that leaves out a date', ['04T15:00-07:00', '06T10:00+09:00'], [1, 2]],
+  ['before and after one that repeats a date', ['04T08:00+09:00', '05T12:00-07:00'], [1, 2]],
+])('the streak of a player who comes %s', async (_, visits, days) => {
+  const { player } = await startPlayer();
+  const counted = visits.map((visit) => {
+    vi.stubEnv('TZ', ZONES[visit.slice(-6)]);
+    const now = Date.parse(`2026-03-${visit}`);
+    player.comeToday(now);
+    return player.claimDaily(now).nap;
+  });
+  vi.unstubAllEnvs();
+  expect(counted).toEqual(days);
+});
+
 test('the last day of the streak adds a chest', async () => {
   const { player } = await startPlayer({ daily: '2026-02-28', dailyStreak: { last: '2026-02-28', n: 6 } });
   expect(player.claimDaily(noon('2026-03-01'), () => 0.5)).toEqual({
@@ -69,4 +92,11 @@ test.each([
   expect(player.adopt({ daily: theirs })).toBe(daily !== ours);
   expect(stored('daily')).toBe(daily);
   expect(stored('dailyStreak')).toBe(JSON.stringify({ last: daily, n }));
+});
+
+test('the streak of another device goes on here', async () => {
+  const came = { day: '2026-02-28', at: noon('2026-02-28') };
+  const { player } = await startPlayer({ daily: '2026-02-25', dailyStreak: { last: '2026-02-25', n: 1 } });
+  player.adopt({ daily: '2026-02-27', streak: { last: '2026-02-27', n: 3, came } });
+  expect(player.claimDaily().nap).toBe(4);
 });

@@ -1,13 +1,10 @@
+import { asCount, asMoment } from '../../foundation/bounds';
+import type { Streak, Visit } from '../../foundation/client/wire';
 import { CONFIG } from '../../foundation/config/config';
+import { today } from '../../foundation/day';
+import { isRecord } from '../../foundation/stored';
 
 const DAY_MS = 86_400_000;
-
-/** The day of the streak that was counted last; it stays on this device. */
-export interface Streak {
-  /** A UTC date, as every date of the daily gift. */
-  last: string;
-  n: number;
-}
 
 export interface DailyGift {
   /** Coins in total; 0 when there is no gift now. */
@@ -63,10 +60,47 @@ export function giftDate(value: unknown, now: number): string | undefined {
 
 export const streakLength = (): number => whole(CONFIG.progress.daily.streak.days);
 
-/** Counts a date into the streak: it goes on from the day before, or begins anew. */
-export function streakOn(date: string, streak: Streak | undefined): Streak {
-  const goesOn = streak !== undefined && streak.last === elozoNap(date);
+function asVisit(value: unknown): Visit | undefined {
+  const { day, at } = isRecord(value) ? { day: asDate(value.day), at: asMoment(value.at) } : {};
+  return day && at ? { day, at } : undefined;
+}
+
+export function asStreak(value: unknown): Streak | undefined {
+  if (!isRecord(value)) return undefined;
+  const last = asDate(value.last);
+  const n = asCount(Math.floor(Number(value.n)));
+  const came = asVisit(value.came);
+  return last && n ? { last, n, ...(came && { came }) } : undefined;
+}
+
+/** The streak that another device counted, unless its clock ran ahead. */
+export function acceptedStreak(value: unknown, now: number): Streak | undefined {
+  const streak = asStreak(value);
+  return giftDate(streak?.last, now) === undefined ? undefined : streak;
+}
+
+/** Counts the gift of a date into the streak: it goes on, or begins anew. */
+export function streakOn(date: string, streak: Streak | undefined, isKept = false): Streak {
+  const goesOn = streak !== undefined && (isKept || streak.last === elozoNap(date));
   return { last: date, n: goesOn ? (streak.n % streakLength()) + 1 : 1 };
+}
+
+/**
+ * Whether the player has missed no day of theirs since the streak was counted. Far from UTC two of its dates may begin
+ * on one such day, and none on the next. A journey leaves out a date or repeats one, so the dates of here count as well
+ * as those of there.
+ */
+export function isKept({ last, came = { day: last, at: Date.parse(last) } }: Streak, now: number): boolean {
+  const date = today(now);
+  return [came.day, today(came.at)].some((day) => day === date || day === elozoNap(date));
+}
+
+/** Of the streaks of two devices, the one that went on. */
+export function laterStreak(one?: Streak, other?: Streak): Streak | undefined {
+  if (!one || !other) return one ?? other;
+  if (one.last !== other.last) return one.last > other.last ? one : other;
+  const later = (one.came?.at ?? 0) > (other.came?.at ?? 0) ? one : other;
+  return { ...later, n: Math.max(one.n, other.n) };
 }
 
 /** What a day's gift is worth on day `nap` of the streak, 0 without a streak. */

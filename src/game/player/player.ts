@@ -1,9 +1,22 @@
+import type { Streak } from '../../foundation/client/wire';
 import { CONFIG } from '../../foundation/config/config';
+import { today } from '../../foundation/day';
 import { announce } from '../../foundation/events';
 import { clearWith, isRecord, keyOf } from '../../foundation/stored';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { add as addMessage } from '../inbox/messages';
-import { dailyGift, giftDate, NO_GIFT, streakLength, streakOn, utcDate, type DailyGift } from './daily';
+import {
+  acceptedStreak,
+  dailyGift,
+  giftDate,
+  isKept,
+  laterStreak,
+  NO_GIFT,
+  streakLength,
+  streakOn,
+  utcDate,
+  type DailyGift,
+} from './daily';
 import {
   effectiveLevel,
   elixirMaxFor,
@@ -359,17 +372,31 @@ class Player {
   /** The gift of this UTC date, once. */
   claimDaily(now = Date.now(), random = Math.random): DailyGift {
     if (!this.dailyWaits(now)) return { ...NO_GIFT };
-    const today = utcDate(now);
-    GIFT_DATE.set(today);
-    const gift = dailyGift(owned, streakLength() > 0 ? this.countStreak(today) : 0, random);
-    this.addGift(`daily ${today}`, gift.n);
+    const date = utcDate(now);
+    GIFT_DATE.set(date);
+    const gift = dailyGift(owned, streakLength() > 0 ? this.countStreak(now) : 0, random);
+    this.addGift(`daily ${date}`, gift.n);
     return gift;
   }
 
-  private countStreak(date: string): number {
-    const streak = streakOn(date, RECORDS.dailyStreak.get());
-    RECORDS.dailyStreak.set(streak);
-    return streak.n;
+  private countStreak(now: number): number {
+    const { streak } = this;
+    const counted = streakOn(utcDate(now), streak, streak && isKept(streak, now));
+    RECORDS.dailyStreak.set({ ...counted, came: { day: today(now), at: now } });
+    return counted.n;
+  }
+
+  /** The days on which gifts came one after the other. */
+  get streak(): Streak | undefined {
+    return RECORDS.dailyStreak.get();
+  }
+
+  /** Notes that the player is here today, which keeps the streak; only gifts advance it. True when that is news. */
+  comeToday(now = Date.now()): boolean {
+    const { streak } = this;
+    const day = today(now);
+    if (!streak || streak.came?.day === day || !isKept(streak, now)) return false;
+    return RECORDS.dailyStreak.set({ ...streak, came: { day, at: now } });
   }
 
   snapshot(): PlayerSnapshot {
@@ -394,7 +421,7 @@ class Player {
       this.adoptCoins(state.coins, agreed.coinsSent),
       this.adoptElixir(state.elixir, agreed.elixirSent),
       this.adoptName(state.name),
-      this.adoptDaily(state.daily),
+      this.adoptDaily(state.daily, state.streak),
     ];
     this.refreshLevel();
     if (!keepsHp) this.adoptHp(state.hp);
@@ -430,12 +457,15 @@ class Player {
     return true;
   }
 
-  private adoptDaily(daily: unknown): boolean {
+  private adoptDaily(daily: unknown, streak: unknown): boolean {
     const now = Date.now();
     const date = giftDate(daily, now);
+    const merged = laterStreak(acceptedStreak(streak, now), this.streak);
+    if (merged) RECORDS.dailyStreak.set(merged);
     if (date === undefined || date <= (giftDate(GIFT_DATE.get(), now) ?? '')) return false;
     GIFT_DATE.set(date);
-    if (streakLength() > 0 && RECORDS.dailyStreak.get()?.last !== date) this.countStreak(date);
+    // Not every server keeps the streak.
+    if (streakLength() > 0 && this.streak?.last !== date) RECORDS.dailyStreak.set(streakOn(date, this.streak));
     return true;
   }
 

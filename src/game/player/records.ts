@@ -1,6 +1,6 @@
 import { asCount } from '../../foundation/bounds';
 import { asText, isRecord, storedRecord } from '../../foundation/stored';
-import { asDate, type Streak } from './daily';
+import { asDate, asStreak } from './daily';
 
 const asNumber = (value: unknown): number | undefined =>
   typeof value === 'number' && Number.isFinite(value) ? value : undefined;
@@ -8,12 +8,6 @@ const asNumber = (value: unknown): number | undefined =>
 function asAmount(value: unknown): { n: number } | undefined {
   const n = isRecord(value) ? asNumber(value.n) : undefined;
   return n === undefined ? undefined : { n };
-}
-
-function asStreak(value: unknown): Streak | undefined {
-  if (!isRecord(value) || typeof value.last !== 'string') return undefined;
-  const n = asNumber(value.n) ?? 0;
-  return n >= 1 ? { last: value.last, n: Math.floor(n) } : undefined;
 }
 
 /** Outlives a new start: today's gift isn't paid again. */

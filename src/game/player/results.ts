@@ -46,4 +46,4 @@ export interface DeathResult {
   coins: number;
 }
 
-export type PlayerSnapshot = Omit<ProgressBundle, 'guards' | 'eagle' | 'missions'>;
+export type PlayerSnapshot = Omit<ProgressBundle, 'streak' | 'guards' | 'eagle' | 'missions'>;

@@ -1,3 +1,4 @@
+import { listen } from '../../foundation/events';
 import { element } from '../../foundation/page/element';
 import { pager } from '../../foundation/page/paging';
 import { t } from '../../foundation/text/strings';
@@ -35,5 +36,7 @@ export function showMyPlaces(leave: () => void): void {
     scrolled: true,
     render: (places, box) => box.append(element('ul', { class: 'register' }, ...places.map(holding))),
   });
-  showPageBehind({ title: t('chronicle.ownedTitle'), back: leave, backLabel: t('chronicle.backToTypes') }, list);
+  const head = { title: t('chronicle.ownedTitle'), back: leave, backLabel: t('chronicle.backToTypes') };
+  const { signal } = showPageBehind(head, list);
+  listen('kestrine:reconciled', () => showMyPlaces(leave), signal);
 }

@@ -1,10 +1,10 @@
-import { isLoggedIn } from '../../foundation/client/auth';
+import { isLoggedIn, online } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
 import { rezeg } from '../../foundation/device/haptics';
 import { t } from '../../foundation/text/strings';
 import { type DailyGift, player } from '../../game/player/player';
 import { onForeground } from '../../platform/platform';
-import { hasAccountState, settled } from '../../sync/sync';
+import { asking, hasAccountState, settled } from '../../sync/sync';
 import { isAddressed } from '../../windows/calm';
 import { doors } from '../../windows/doors';
 import { joinLine } from '../../windows/line';
@@ -50,13 +50,19 @@ function dailyGift(): void {
   });
 }
 
+/**
+ * Whether this device knows what the player did on others, such as taking this gift. Where the server is out of reach,
+ * nobody waits for it.
+ */
+const isUpToDate = () => hasAccountState() && ((settled() && !asking()) || !online());
+
 /** Greets a player who comes to the game, or comes back to it, with the gift of that day. */
 export function wireDailyGift(): void {
   let came = Date.now();
   onForeground(() => (came = Date.now()));
   joinLine('gift', {
-    // Earlier it would be lost under the server's coins. Midnight alone interrupts nobody.
-    waits: () => isLoggedIn() && settled() && hasAccountState() && player.dailyWaits(came),
+    // Midnight alone interrupts nobody.
+    waits: () => isLoggedIn() && isUpToDate() && player.dailyWaits(came),
     ready: () => !isAddressed() && !doors.placeCard?.locked(),
     open: dailyGift,
   });

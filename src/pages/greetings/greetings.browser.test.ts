@@ -4,13 +4,16 @@ import { player } from '../../game/player/player';
 import { sfx } from '../../stages/sound/audio';
 import { wireGreetings } from './greetings';
 
+const server = vi.hoisted(() => ({ isThere: true, isAsked: false }));
 vi.mock(import('../../foundation/client/auth'), async (original) => ({
   ...(await original()),
   isLoggedIn: () => true,
+  online: () => server.isThere,
 }));
 vi.mock(import('../../sync/sync'), async (original) => ({
   ...(await original()),
   settled: () => true,
+  asking: () => server.isAsked,
   hasAccountState: () => true,
 }));
 vi.mock(import('../../stages/sound/audio'), { spy: true });
@@ -49,6 +52,10 @@ test('the daily gift greets once, and again a player who comes back on another d
     state.mockReturnValue(seen);
     document.dispatchEvent(new Event('visibilitychange'));
   }
+  // It may have been taken on another device, which nobody can ask without a network.
+  server.isAsked = true;
+  expect(greeting()).toBeUndefined();
+  server.isThere = false;
   expect([greeting(), greeting()]).toEqual(['daily.title', undefined]);
   expect(player.coins).toBe(before + 5 + 6);
 });

@@ -1,7 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest';
-import { player } from '../../game/player/player';
+import { fakeStore } from '../../foundation/testing/fakestore';
 import type { Waiting } from '../../windows/line';
-import { syncOwned, wireLevel } from './level';
 
 const game = vi.hoisted(() => ({ owned: 0, told: [] as (string | undefined)[], line: {} as Waiting }));
 vi.mock('../../game/chronicle/queries', () => ({ summary: () => ({ owned: game.owned }) }));
@@ -10,12 +9,28 @@ vi.mock('../../windows/notice/notice', () => ({
   showNotice: ({ title }: { title?: string }) => void game.told.push(title),
 }));
 
-beforeAll(() => {
+async function start() {
+  vi.resetModules();
   vi.stubGlobal('window', new EventTarget());
-  // Enough for level 6, which needs a place.
-  player.addXp(1000, 'test');
+  const { syncOwned, wireLevel } = await import('./level');
   wireLevel();
+  return syncOwned;
+}
+
+let syncOwned: Awaited<ReturnType<typeof start>>;
+
+beforeAll(async () => {
+  // Enough for level 6, which needs a place.
+  fakeStore({ 'kestrine.xp': '1000' });
+  syncOwned = await start();
 });
+
+/** What the player is told in a calm moment. */
+function news() {
+  game.told = [];
+  if (game.line.waits()) game.line.open();
+  return [...game.told, game.line.waits()];
+}
 
 /** In this order: each begins where the last one ended. */
 test.each([
@@ -30,7 +45,14 @@ test.each([
     game.owned = n;
     syncOwned(false, fromServer);
   }
-  game.told = [];
-  if (game.line.waits()) game.line.open();
-  expect([...game.told, game.line.waits()]).toEqual(title ? [title, false] : [false]);
+  expect(news()).toEqual(title ? [title, false] : [false]);
+});
+
+test('a place lost before there was a map is told once, however often the game is closed before', async () => {
+  game.owned = 0;
+  await start();
+  await start();
+  expect(news()).toEqual(['level.demoted', false]);
+  await start();
+  expect(news()).toEqual([false]);
 });

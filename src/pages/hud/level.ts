@@ -1,9 +1,11 @@
+import { asCount } from '../../foundation/bounds';
 import { isLoggedIn } from '../../foundation/client/auth';
 import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
+import { storedRecord } from '../../foundation/stored';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { summary } from '../../game/chronicle/queries';
-import { player, setOwnedPlaces } from '../../game/player/player';
+import { ownedPlaces, player, setOwnedPlaces } from '../../game/player/player';
 import { joinLine } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
 import { missingText } from '../levels/missing';
@@ -14,6 +16,13 @@ let known: number | undefined;
 /** The highest level of this run. */
 let highest = 0;
 
+/** How many places the player held when there was no news of the level to tell. */
+const held = storedRecord({ name: 'held', read: asCount });
+
+function noteHeld(): void {
+  if (known === undefined) held.set(ownedPlaces());
+}
+
 /**
  * Tells the level rules how many places the player holds. A level may come back or fall away with them, which the
  * player hears of unless `silent`; one that came back by the server was won elsewhere or long ago, and is no news.
@@ -23,6 +32,7 @@ export function syncOwned(silent = false, fromServer = false): void {
   const { changed, from, up } = player.refreshLevel();
   highest = Math.max(highest, from);
   if (changed && !silent && !(up && fromServer)) known ??= from;
+  noteHeld();
 }
 
 /** Tells what holds now: a level lost and regained since is no news. */
@@ -30,6 +40,7 @@ function tellLevel(): void {
   const { level, rank } = player;
   const before = known ?? level;
   known = undefined;
+  noteHeld();
   if (level > before) {
     rezeg('jutalom');
     showNotice({
@@ -51,7 +62,10 @@ function tellLevel(): void {
 
 /** Follows the places that the player holds. */
 export function wireLevel(): void {
-  syncOwned(true);
+  // What was lost before there was a map to tell it over, or right before the game was closed, is still news.
+  setOwnedPlaces(held.get() ?? summary().owned);
+  player.refreshLevel();
+  syncOwned(false, true);
   listen('kestrine:claim', () => syncOwned());
   listen('kestrine:lost', () => syncOwned());
   listen('kestrine:reconciled', () => syncOwned(false, true));

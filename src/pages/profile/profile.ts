@@ -37,19 +37,21 @@ function nameButton() {
   return { made, paint: (name: string) => (text.textContent = name) };
 }
 
-function head(picture: HTMLElement, name: HTMLElement): HTMLElement {
+/** What the places of the player change: health and rank, and the rows of the profile. */
+function standing() {
   const health = element('div', { id: 'profile-hp', class: 'hp-bar' }, element('div'));
-  paintHpBar(health, player.hp, player.max);
-  const level = t('rankup.level', { level: player.level });
-  return element(
-    'div',
-    { class: 'profile-head' },
-    picture,
-    element('div', {}, name, element('p', {}, `${rankName()} · ${level}`), health),
-  );
+  const rank = element('p');
+  const list = element('dl', { class: 'profile-rows' });
+  function paint(): void {
+    paintHpBar(health, player.hp, player.max);
+    rank.textContent = `${rankName()} · ${t('rankup.level', { level: player.level })}`;
+    list.replaceChildren(...rows());
+  }
+  paint();
+  return { health, rank, list, paint };
 }
 
-function rows(): HTMLElement {
+function rows(): HTMLElement[] {
   const { byType, places, owned } = summary();
   const values: Record<(typeof CONFIG.profile.rows)[number], string | number> = {
     rank: rankName(),
@@ -59,10 +61,9 @@ function rows(): HTMLElement {
     places,
     owned,
   };
-  const lines = CONFIG.profile.rows.map((row) =>
+  return CONFIG.profile.rows.map((row) =>
     element('div', {}, element('dt', {}, t(`profile.${row}`)), element('dd', {}, String(values[row]))),
   );
-  return element('dl', { class: 'profile-rows' }, ...lines);
 }
 
 export function showProfile(): void {
@@ -71,16 +72,18 @@ export function showProfile(): void {
   const picture = pictureButton();
   const name = nameButton();
   const account = accountBlock();
+  const { health, rank, list, paint } = standing();
   const opening = showPage(
     t('profile.title'),
-    head(picture.made, name.made),
+    element('div', { class: 'profile-head' }, picture.made, element('div', {}, name.made, rank, health)),
     xpBar(),
-    rows(),
+    list,
     account.block,
     wipeBlock(() => opening.close()),
   );
   // Its editors lie over the page, which shows what they changed.
   listen('kestrine:avatar', picture.paint, opening.signal);
   listen('kestrine:auth', account.paint, opening.signal);
+  listen('kestrine:reconciled', paint, opening.signal);
   opening.signal.addEventListener('abort', player.onNameChange(name.paint));
 }
