@@ -9,6 +9,7 @@ import { poiCustomN, poiDirty, poiItems, rebuildPoiList, sajatHely } from '../li
 import * as forage from '../made/forage';
 import { placeId, type PlaceItem } from '../types';
 import { hidePoiCounts, paintPoiCounts } from './counts';
+import { face } from './face';
 import { Marks } from './marks';
 import { Pin } from './pin';
 import { rankPoi } from './rank';
@@ -54,6 +55,7 @@ let spotted: Pin | undefined;
 export function updatePoiPins(camera: PerspectiveCamera): void {
   const map = viewer();
   if (!map || !CONFIG.poi.enabled) return;
+  face.look();
   if (!authed()) closePoiPopup();
   else if (!online()) closeMapPlace();
   if (!mayShow()) {
@@ -154,10 +156,8 @@ export const shownPinAt = ({ lon, lat }: GeoPoint): Pin | undefined =>
     ({ shown, item }) => shown && Math.abs(item.lon - lon) <= SAME_PLACE && Math.abs(item.lat - lat) <= SAME_PLACE,
   );
 
-/** Whether a pin is seen nearer than so many pixels to a spot; unless told otherwise, that of a place to be won. */
-export const hasPinNear = (
-  at: Spot,
-  pixels: number,
-  counts = (item: PlaceItem): boolean => !sajatHely(item),
-): boolean =>
-  pins.list.some(({ shown, item, home }) => shown && counts(item) && Math.hypot(home.x - at.x, home.y - at.y) < pixels);
+/** Whether a place to be won is seen nearer than so many pixels to a spot. */
+export const hasPinNear = (at: Spot, pixels: number): boolean =>
+  pins.list.some(
+    ({ shown, item, home }) => shown && !sajatHely(item) && Math.hypot(home.x - at.x, home.y - at.y) < pixels,
+  );
