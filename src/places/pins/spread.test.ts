@@ -20,13 +20,14 @@ function spreadOut(places: readonly (readonly [number, number])[], degrees = 0):
 const apart = (a: { x: number; y: number }, b: { x: number; y: number }) => Math.hypot(a.x - b.x, a.y - b.y);
 const offHome = (one: Standing) => apart(one, one.home);
 
+// prettier-ignore
 const CROWDS = [
   ['a church beside its graveyard', [[0, 0], [6, 8]]],
   ['two places at one spot', [[0, 0], [0, 0]]],
   ['a village square', [[0, 0], [3, 1], [-2, 4], [1, -5]]],
   ['four places at one spot', [[0, 0], [0, 0], [0, 0], [0, 0]]],
   ['a street', [[0, 0], [12, 3], [24, 5], [36, 9], [48, 11]]],
-] as const; // prettier-ignore
+] as const;
 
 test.each(CROWDS)('in %s each keeps its middle free, and stays by its place', (_, places) => {
   const all = spreadOut(places);
@@ -37,15 +38,8 @@ test.each(CROWDS)('in %s each keeps its middle free, and stays by its place', (_
 });
 
 test('nobody moves who covers nobody', () => {
-  expect(
-    Math.max(
-      ...spreadOut([
-        [0, 0],
-        [40, 0],
-        [0, 60],
-      ]).map(offHome),
-    ),
-  ).toBeLessThan(0.05);
+  const street = [0, 30, 60].map((x) => [x, 0] as const);
+  expect(Math.max(...spreadOut(street).map(offHome))).toBeLessThan(0.05);
 });
 
 test.each(CROWDS)('in %s nobody leaps while the map turns', (_, places) => {
