@@ -2,30 +2,35 @@ import { PerspectiveCamera, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { announce } from '../../foundation/events';
 import { element } from '../../foundation/page/element';
+import { settleMarks } from '../../places/pins/marks';
+import { Pin } from '../../places/pins/pin';
+import type { PlaceItem } from '../../places/types';
 import { setViewer, type Viewer } from '../../view/live';
 import { allit } from './iranytu';
 import { hirdetmenyCel, paintFreeCompass, wireFreeCompass } from './pill';
 
 const world = vi.hoisted(() => ({
   online: true,
-  covers: false,
-  tour: false,
   loaded: [] as object[],
   remembered: [] as object[],
 }));
-vi.mock('../../places/pins/pins', () => ({
-  poiAllowed: () => world.online,
-  hasPinNear: () => world.covers,
-}));
+vi.mock('../../places/pins/pins', () => ({ poiAllowed: () => world.online }));
 vi.mock('../../places/list/list', () => ({ poiItems: () => world.loaded, poiVersion: () => 1 }));
 vi.mock('../../places/made/boards', () => ({ seenBoards: () => world.remembered, tablaFajta: () => 'pub' }));
-vi.mock('../tours/boot', () => ({ turaItem: () => world.tour }));
 vi.mock('../../places/pins/spot', () => ({ showOnMap: vi.fn() }));
 
 /** A map whose degrees are metres; the player stands in its middle. */
 const middle = new Vector3();
 const proj = { x: (lon: number) => lon, z: (lat: number) => lat };
-const scene = { marker: { position: middle }, markerShown: middle, w: 400, h: 800 };
+const foot = { x: 200, y: 400 };
+const scene = {
+  container: document.body,
+  marker: { position: middle },
+  markerShown: middle,
+  markerSpot: foot,
+  w: 400,
+  h: 800,
+};
 
 const on = (key: string, x: number, z = 0) => ({ type: 'board', key, cat: '', x, z, lon: x, lat: z });
 
@@ -87,15 +92,20 @@ test('it is gone while it is switched off, or the server is', () => {
   expect(seen).toEqual([true, false, false, false]);
 });
 
-test.each([
-  ['it makes room for the place at which the player stands', { covers: true }],
-  ['it leaves the way to the boot and the road of a tour', { tour: true }],
-])('%s', (_, now) => {
-  Object.assign(world, { loaded: [on('a', 500)], online: true, covers: false, tour: false });
+test('it stands aside from a pin, which would hide it, and comes back', () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  Object.assign(world, { loaded: [on('a', 500)], online: true });
   allit(true);
-  look();
+  const pin = new Pin({ ...on('church', 0), type: 'church' } as unknown as PlaceItem, vi.fn());
+  const places = [undefined, { x: 200, y: 420, opacity: 1 }, undefined].map((at) => {
+    pin.stand(at);
+    settleMarks();
+    vi.advanceTimersByTime(60_000);
+    look();
+    return pill()?.style.translate;
+  });
+  vi.useRealTimers();
   expect(pill()?.hidden).toBe(false);
-  Object.assign(world, now);
-  look();
-  expect(pill()?.hidden).toBe(true);
+  expect(places[1]).not.toBe(places[0]);
+  expect(places[2]).toBe(places[0]);
 });

@@ -10,25 +10,38 @@ import { poiVersion } from '../../places/list/list';
 import { poiLabel } from '../../places/look';
 import { tablaFajta } from '../../places/made/boards';
 import { metersAway } from '../../places/near';
-import { hasPinNear, poiAllowed } from '../../places/pins/pins';
+import { Aside } from '../../places/pins/aside';
+import { poiAllowed } from '../../places/pins/pins';
 import { showOnMap } from '../../places/pins/spot';
 import type { BoardPlace } from '../../places/types';
 import { viewer } from '../../view/live';
 import { picture } from '../../windows/pictures';
 import { keepFromMap } from '../../windows/window';
-import { turaItem } from '../tours/boot';
 import { bekapcsolva } from './iranytu';
 import './compass.css';
 
 const { enabled, maxMeters, refreshMs, gapPx } = CONFIG.freeCompass;
 /** Metres from the player to the point that shows the direction on the screen. */
 const AHEAD = 25;
-/** Pixels: nearer to the pill's middle it would lie over a pin. */
-const REACH = 30;
+/** Pixels from under the player's feet: it stands aside where pins would hide it. */
+const SIDES = [
+  [0, 0],
+  [0, 32],
+  [-46, 0],
+  [46, 0],
+  [-46, 32],
+  [46, 32],
+] as const;
+const SIZE = { w: 92, h: 30 };
 
 const arrow = picture('ui/iranytu-nyil.webp', { id: 'fc-nyil' });
 const distance = element('span', { id: 'fc-tav' });
 const pill = button([arrow, distance], () => target && showOnMap(target.lon, target.lat), { id: 'free-compass' });
+
+const aside = new Aside(
+  SIDES.map(([right, down]) => ({ ...SIZE, x: right - SIZE.w / 2, y: gapPx + down, right, down })),
+  ({ right, down }) => (pill.style.translate = `calc(${right}px - 50%) ${down}px`),
+);
 
 let target: BoardPlace | undefined;
 let searchedAt = -Infinity;
@@ -45,12 +58,9 @@ export function hirdetmenyCel(): BoardPlace | undefined {
 }
 
 function search(): void {
-  // Whoever has a tour before them follows its boot and its road, and would take the arrow for the way there.
-  target = enabled && poiAllowed() && bekapcsolva() && !turaItem() ? hirdetmenyCel() : undefined;
-  if (!target) {
-    pill.hidden = true;
-    return;
-  }
+  target = enabled && poiAllowed() && bekapcsolva() ? hirdetmenyCel() : undefined;
+  pill.hidden = !target;
+  if (!target) return;
   const dist = poiDistanceText(target);
   const label = t('compass.label', { type: poiLabel(tablaFajta(target.cat)), dist });
   if (pill.title === label) return;
@@ -58,26 +68,22 @@ function search(): void {
   pill.title = pill.ariaLabel = label;
 }
 
-/** Whether the pill would lie on a pin, which the player at (x, y) can only tap there. */
-const coversPin = (x: number, y: number): boolean => hasPinNear({ x, y: y + gapPx + REACH / 2 }, REACH, () => true);
-
 const searchNow = (): void => void (searchedAt = -Infinity);
 
 /** Turns the arrow to the board as the camera shows the ground, in each frame. */
 export function paintFreeCompass(camera: Camera): void {
   const now = performance.now();
-  const isDue = now - searchedAt > refreshMs || poiVersion() !== searchedIn;
-  if (isDue) {
+  if (now - searchedAt > refreshMs || poiVersion() !== searchedIn) {
     searchedAt = now;
     searchedIn = poiVersion();
     search();
   }
   const scene = viewer()?.scene;
   if (!target || !scene) return;
+  aside.look();
   foot.copy(scene.markerShown);
   ahead.set(target.x, 0, target.z).sub(foot).setLength(AHEAD).add(foot).project(camera);
   foot.project(camera);
-  if (isDue) pill.hidden = coversPin(((foot.x + 1) / 2) * scene.w, ((1 - foot.y) / 2) * scene.h);
   // What lies behind the camera is seen the wrong way round.
   const side = ahead.z > 1 ? -1 : 1;
   const right = (ahead.x - foot.x) * scene.w * side;

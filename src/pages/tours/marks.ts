@@ -39,7 +39,7 @@ class StopMark extends Mark<Stop> {
     this.button.classList.toggle('next', isNext);
   }
 
-  protected tap = showTour;
+  tap = showTour;
 }
 
 /** The flag at a tour's end. */
@@ -52,7 +52,7 @@ class FinishMark extends Mark<WorldPoint> {
     this.stack(TOP);
   }
 
-  protected tap = showTour;
+  tap = showTour;
 }
 
 /** Pixels: nearer to the pin of a place, a mark would lie where that is tapped. */

@@ -26,7 +26,7 @@ class Count extends Mark<CountCell> {
   }
 
   /** One level in, and at least to the pins. */
-  protected tap(): void {
+  tap(): void {
     const cam = viewer()?.cam;
     if (cam) cam.zoom = Math.max(Math.floor(cam.zoom) + 1, CONFIG.poi.minZoom);
   }

@@ -2,6 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { element } from '../../foundation/page/element';
 import { viewer } from '../../view/live';
 import type { Seen, Spot } from './sight';
+import { spread, type Standing } from './spread';
 import { onTap } from './tap';
 import './marks.css';
 
@@ -14,14 +15,35 @@ function onMap({ x, y }: MouseEvent): Spot {
   return { x: x - left, y: y - top };
 }
 
+const tenths = (pixels: number): number => Math.round(pixels * 10) / 10;
+
+const marks: Mark<unknown>[] = [];
+/** Whether one was moved, shown or hidden since they were last spread. */
+let stirred = false;
+
+export const shownMarks = (): readonly Mark<unknown>[] => marks.filter(({ shown }) => shown);
+
+/** The step of each frame after all marks are put at their places: those that would cover each other stand aside. */
+export function settleMarks(): void {
+  if (!stirred) return;
+  stirred = false;
+  const shown = shownMarks();
+  spread(shown);
+  for (const mark of shown) mark.draw();
+}
+
 /**
  * A button over the map that stands for something on the ground. It writes to the page only what changed, and moves by
  * a bare box around it: browsers style a moving button many times slower, and one with an animation slower still.
  */
-export abstract class Mark<T> {
+export abstract class Mark<T> implements Standing {
+  readonly home: Spot = { x: 0, y: 0 };
+  readonly push: Spot = { x: 0, y: 0 };
+  readonly lean = marks.length;
   x = 0;
   y = 0;
   shown = false;
+  private drawn = '';
   private opacity = 1;
   private order = 0;
   readonly button: HTMLButtonElement;
@@ -35,7 +57,8 @@ export abstract class Mark<T> {
     this.button = element('button', { class: `${name} cam-pass`, attributes: { type: 'button' } }, ...content);
     this.post = element('div', { attributes: { hidden: true } }, this.button);
     // A key presses without a place.
-    onTap(this.button, (event) => this.tap(event.detail === 0 ? this : onMap(event)));
+    onTap(this.button, (event) => (event.detail === 0 ? this : this.meant(onMap(event))).tap());
+    marks.push(this);
     layer.append(this.post);
     if (!layer.isConnected) viewer()?.scene.container.append(layer);
   }
@@ -45,14 +68,25 @@ export abstract class Mark<T> {
     this.item = item;
   }
 
-  protected abstract tap(at: Spot): void;
+  abstract tap(): void;
 
-  /** Stands where its place is seen; hidden when it isn't. */
+  /**
+   * What a press on this meant. The room for the thumb around a mark may cover the face of another: there the nearest one
+   * is meant.
+   */
+  private meant(at: Spot): Mark<unknown> {
+    const off = ({ x, y }: Spot) => Math.hypot(x - at.x, y - at.y);
+    if (off(this) <= CONFIG.poi.size / 2) return this;
+    return marks.reduce<Mark<unknown>>((best, mark) => (mark.shown && off(mark) < off(best) ? mark : best), this);
+  }
+
+  /** Stands where its place is seen, or as near as its neighbours let it; hidden when it isn't. */
   stand(at: Readonly<Seen> | undefined): void {
     if (at) this.move(at);
     if (this.shown === (at !== undefined)) return;
     this.shown = !this.shown;
     this.post.hidden = !this.shown;
+    stirred = true;
   }
 
   /** Puts it before the marks of a lower order. */
@@ -63,12 +97,19 @@ export abstract class Mark<T> {
   }
 
   private move({ x, y, opacity }: Readonly<Seen>): void {
-    const { style } = this.post;
-    if (opacity !== this.opacity) style.opacity = String(opacity);
-    if (x !== this.x || y !== this.y) style.transform = `translate(${x}px, ${y}px)`;
+    if (opacity !== this.opacity) this.post.style.opacity = String(opacity);
     this.opacity = opacity;
-    this.x = x;
-    this.y = y;
+    const { home } = this;
+    if (x === home.x && y === home.y) return;
+    home.x = x;
+    home.y = y;
+    stirred = true;
+  }
+
+  /** Writes to the page where it stands now. */
+  draw(): void {
+    const at = `translate(${tenths(this.x)}px, ${tenths(this.y)}px)`;
+    if (at !== this.drawn) this.post.style.transform = this.drawn = at;
   }
 }
 

@@ -1,10 +1,8 @@
-import { CONFIG } from '../../foundation/config/config';
 import { poiDisplayName } from '../../foundation/config/helpers';
 import { element } from '../../foundation/page/element';
 import type { PlaceItem } from '../types';
 import { poiHeading, poiLabel, poiPinIcon } from '../look';
 import { Mark } from './marks';
-import type { Spot } from './sight';
 
 /** What the pin tells of its place, by class. */
 const stateOf = (place: PlaceItem) => ({
@@ -15,23 +13,13 @@ const stateOf = (place: PlaceItem) => ({
   treasure: place.type === 'treasure',
 });
 
-/**
- * The pin that a press meant. The room for the thumb around a pin may cover the face of another: there the nearest one
- * is meant.
- */
-export function meantPin<P extends Spot & { shown: boolean }>(pins: readonly P[], pressed: P, at: Spot): P {
-  const off = ({ x, y }: P) => Math.hypot(x - at.x, y - at.y);
-  if (off(pressed) <= CONFIG.poi.size / 2) return pressed;
-  return pins.reduce((best, pin) => (pin.shown && off(pin) < off(best) ? pin : best), pressed);
-}
-
 export class Pin extends Mark<PlaceItem> {
   private readonly icon: HTMLImageElement;
   private near = false;
 
   constructor(
     place: PlaceItem,
-    private readonly onTap: (pin: Pin, at: Spot) => void,
+    private readonly open: (place: PlaceItem) => void,
   ) {
     // A picture that came a frame later would let a pin blink that is taken for another place.
     const icon = element('img', { attributes: { decoding: 'sync', draggable: 'false' } });
@@ -63,7 +51,7 @@ export class Pin extends Mark<PlaceItem> {
     this.button.classList.toggle('spotted', on);
   }
 
-  protected tap(at: Spot): void {
-    this.onTap(this, at);
+  tap(): void {
+    this.open(this.item);
   }
 }

@@ -11,6 +11,7 @@ import { closePoiPopup } from '../card/card';
 import { wirePins } from './claim';
 import { type CardContext, offerFront } from '../card/screen';
 import type { MapPlace } from '../types';
+import { settleMarks } from './marks';
 import { updatePoiPins } from './pins';
 import { spotPoi } from './spot';
 
@@ -49,6 +50,7 @@ const scene = {
   h: cam.h,
   marker: { position: player },
   markerShown: player,
+  markerSpot: { x: cam.w / 2, y: cam.h / 2 },
   fogAt: () => 0,
 };
 setViewer({ cam, scene, moving: false } as unknown as Viewer);
@@ -66,6 +68,7 @@ function show(places: object[], zoom = 17): void {
 function look(zoom: number): void {
   cam.setView(17, 47, zoom);
   updatePoiPins(cam.camera);
+  settleMarks();
 }
 
 const seen = (kind: string) => [...host.querySelectorAll<HTMLElement>(kind)].filter((mark) => mark.checkVisibility());
@@ -148,6 +151,18 @@ test.each([
   show([church(75, 0), church(100, 0)]);
   press(pinOf('Church 100'), beside, slid);
   expect(card()).toBe(opens);
+});
+
+test('in a village square a tap on each place opens it, whatever lies there', () => {
+  const sorts = ['church', 'cemetery', 'museum', 'castle'];
+  const square = sorts.map((type, i) => church(100 + 3 * i, (i % 2) * 5, { type, name: type }));
+  show([...square, { ...mushrooms, x: 108, z: 4 }]);
+  const opened = seen('.poi-pin').map((pin) => {
+    const { left, top, width, height } = pin.getBoundingClientRect();
+    const met = document.elementFromPoint(left + width / 2, top + height / 2);
+    return met?.closest<HTMLElement>('.poi-pin')?.title === pin.title;
+  });
+  expect(opened).toEqual(Array.from({ length: 5 }, () => true));
 });
 
 /** What a tap meets on the ground, so many metres ahead of the player or behind. */

@@ -9,8 +9,9 @@ import { poiCustomN, poiDirty, poiItems, rebuildPoiList, sajatHely } from '../li
 import * as forage from '../made/forage';
 import { placeId, type PlaceItem } from '../types';
 import { hidePoiCounts, paintPoiCounts } from './counts';
+import { face } from './face';
 import { Marks } from './marks';
-import { Pin, meantPin } from './pin';
+import { Pin } from './pin';
 import { rankPoi } from './rank';
 import { Sight, type Spot } from './sight';
 import { spotTarget } from './spot';
@@ -35,7 +36,7 @@ export const authed = isLoggedIn;
 /** Whether the places of the map show. Whose they are is for the server to say; the game's own need nobody. */
 export const poiAllowed = (): boolean => authed() && online();
 
-const pins = new Marks<PlaceItem, Pin>(placeId, (place) => new Pin(place, openMeant));
+const pins = new Marks<PlaceItem, Pin>(placeId, (place) => new Pin(place, showPoiPopup));
 
 const sight = new Sight();
 
@@ -54,6 +55,7 @@ let spotted: Pin | undefined;
 export function updatePoiPins(camera: PerspectiveCamera): void {
   const map = viewer();
   if (!map || !CONFIG.poi.enabled) return;
+  face.look();
   if (!authed()) closePoiPopup();
   else if (!online()) closeMapPlace();
   if (!mayShow()) {
@@ -154,12 +156,8 @@ export const shownPinAt = ({ lon, lat }: GeoPoint): Pin | undefined =>
     ({ shown, item }) => shown && Math.abs(item.lon - lon) <= SAME_PLACE && Math.abs(item.lat - lat) <= SAME_PLACE,
   );
 
-/** Whether a pin stands nearer than so many pixels to a spot; unless told otherwise, that of a place to be won. */
-export const hasPinNear = (
-  at: Spot,
-  pixels: number,
-  counts = (item: PlaceItem): boolean => !sajatHely(item),
-): boolean =>
-  pins.list.some(({ shown, item, x, y }) => shown && counts(item) && Math.hypot(x - at.x, y - at.y) < pixels);
-
-const openMeant = (pressed: Pin, at: Spot): void => showPoiPopup(meantPin(pins.list, pressed, at).item);
+/** Whether a place to be won is seen nearer than so many pixels to a spot. */
+export const hasPinNear = (at: Spot, pixels: number): boolean =>
+  pins.list.some(
+    ({ shown, item, home }) => shown && !sajatHely(item) && Math.hypot(home.x - at.x, home.y - at.y) < pixels,
+  );

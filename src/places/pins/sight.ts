@@ -40,8 +40,6 @@ export class Sight {
     const isAhead = this.project(place, seen);
     const isOff = seen.x < -margin || seen.x > scene.w + margin || seen.y < -margin || seen.y > scene.h + margin;
     if (!isAhead || isOff) return undefined;
-    seen.x = Math.round(seen.x * 10) / 10;
-    seen.y = Math.round(seen.y * 10) / 10;
     seen.opacity = fogOpacity(scene.fogAt(place.x, place.z, this.camera));
     return seen;
   }

@@ -3,6 +3,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
 import { paintFreeCompass } from '../../pages/compass/pill';
 import { updateTourMarks } from '../../pages/tours/marks';
+import { settleMarks } from '../../places/pins/marks';
 import { updatePoiPins } from '../../places/pins/pins';
 import { liveStage } from '../../stages/live';
 import type { Viewer } from '../../view/live';
@@ -83,6 +84,7 @@ export class MainLoop {
     updatePoiPins(camera);
     tourRoute.update(mpp);
     updateTourMarks(camera);
+    settleMarks();
     paintFreeCompass(camera);
     scene.updateWeather(dt, camera, focus, mpp);
     scene.updateLabels(focus, screen, camera);

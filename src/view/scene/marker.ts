@@ -32,7 +32,7 @@ export class Marker {
   private readonly disc: Mesh<CircleGeometry, MeshBasicMaterial> | null;
   private readonly element = document.querySelector<HTMLElement>('#marker');
   private readonly seen = new Vector3();
-  private readonly spot: MarkerSpot = { x: 0, y: 0, off: true };
+  readonly spot: MarkerSpot = { x: 0, y: 0, off: true };
   private drawn = { x: Number.NaN, y: Number.NaN };
 
   constructor(

@@ -11,7 +11,7 @@ import type { LabelOptions } from './labelchoice';
 import { Labels } from './labels';
 import { Lightning } from './lightning';
 import { Lights } from './lights';
-import { Marker } from './marker';
+import { Marker, type MarkerSpot } from './marker';
 import { Moon, type MoonOptions } from './moon';
 import { pickFeature, type PickHit } from './pick';
 import { overcastGrade, Sky } from './sky';
@@ -207,6 +207,11 @@ export class MapScene {
   /** Where the marker is drawn, which the camera follows. */
   get markerShown(): Vector3 {
     return this.player.shown;
+  }
+
+  /** Where on the screen the player stands, since the last frame. */
+  get markerSpot(): Readonly<MarkerSpot> {
+    return this.player.spot;
   }
 
   get markerVisible(): boolean {

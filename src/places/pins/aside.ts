@@ -1,0 +1,54 @@
+import { CONFIG } from '../../foundation/config/config';
+import { viewer } from '../../view/live';
+import { shownMarks } from './marks';
+import type { Spot } from './sight';
+
+/** A part of the screen, from its upper left corner. */
+interface Box extends Spot {
+  w: number;
+  h: number;
+}
+
+const LOOK_MS = 1000;
+/** What part more of it must be hidden before it leaves a place for the next in its list. */
+const LOYALTY = 0.02;
+/** Half the side of a square as large as a pin's disc. */
+const HALF = (CONFIG.poi.size / 4) * Math.sqrt(Math.PI);
+
+/** How much of a mark with this middle lies between two edges. */
+const between = (middle: number, from: number, to: number): number =>
+  Math.max(0, Math.min(middle + HALF, to) - Math.max(middle - HALF, from));
+
+/** What part of a box marks hide. */
+function hiddenPart({ x, y, w, h }: Box): number {
+  const areas = shownMarks().map((mark) => between(mark.x, x, x + w) * between(mark.y, y, y + h));
+  return areas.reduce((sum, area) => sum + area, 0) / (w * h);
+}
+
+/**
+ * Lets what hangs on the player's marker stand where pins hide least of it: they lie on top and keep their places. The
+ * places to choose from are boxes in pixels from the player's feet, the best first.
+ */
+export class Aside<B extends Box> {
+  private lookedAt = -Infinity;
+  private chosen: B | undefined;
+
+  constructor(
+    private readonly places: readonly B[],
+    private readonly stand: (place: B) => void,
+  ) {}
+
+  /** The step of each frame. */
+  look(): void {
+    const now = performance.now();
+    const map = viewer();
+    if (!map || map.moving || now - this.lookedAt < LOOK_MS) return;
+    this.lookedAt = now;
+    const { x, y } = map.scene.markerSpot;
+    const costs = this.places.map((box, i) => hiddenPart({ ...box, x: x + box.x, y: y + box.y }) + i * LOYALTY);
+    const best = this.places[costs.indexOf(Math.min(...costs))];
+    if (!best || best === this.chosen) return;
+    this.chosen = best;
+    this.stand(best);
+  }
+}

@@ -1,0 +1,78 @@
+import type { Spot } from './sight';
+
+/** Something that stands on the map, drawn at its own x and y. */
+export interface Standing extends Spot {
+  /** Where its place is seen. */
+  readonly home: Readonly<Spot>;
+  /** Radians: which way it gives to what has the very same place. Each has its own. */
+  readonly lean: number;
+  /** How far its neighbours push it. */
+  readonly push: Spot;
+}
+
+/** Pixels between two middles: the face of the one then leaves the middle of the other free, and room for a thumb. */
+const ROOM = 26;
+/** Pixels from its place, less than a pin's size: further off it would seem to stand for another. */
+const FURTHEST = 30;
+/** Pixels between two places: marks that stand further apart hardly ever meet. */
+const REACH = ROOM + FURTHEST;
+/** Each step closes a part of what is missing, or the pins of a crowd would tremble. */
+const STEPS = 10;
+const PART = 0.35;
+/** Pixels. */
+const LEANS_BY = 0.01;
+
+/** Answers whether the two are too close. */
+function part(a: Standing, b: Standing): boolean {
+  const dx = a.x - b.x;
+  const dy = a.y - b.y;
+  const square = dx * dx + dy * dy;
+  if (square >= ROOM ** 2 || square === 0) return false;
+  const share = PART * (ROOM / Math.sqrt(square) - 1);
+  a.push.x += dx * share;
+  a.push.y += dy * share;
+  b.push.x -= dx * share;
+  b.push.y -= dy * share;
+  return true;
+}
+
+function giveWay(one: Standing): void {
+  const { home, push } = one;
+  if (push.x === 0 && push.y === 0) return;
+  const x = one.x + push.x - home.x;
+  const y = one.y + push.y - home.y;
+  const held = Math.min(1, FURTHEST / Math.sqrt(x * x + y * y));
+  one.x = home.x + x * held;
+  one.y = home.y + y * held;
+  push.x = push.y = 0;
+}
+
+/** All that may come too close when they give way. Most marks have none. */
+function neighbours(all: readonly Standing[]): [Standing, Standing][] {
+  const pairs: [Standing, Standing][] = [];
+  for (const [i, a] of all.entries()) {
+    for (let j = 0; j < i; j++) {
+      const b = all[j];
+      if (b && (a.home.x - b.home.x) ** 2 + (a.home.y - b.home.y) ** 2 < REACH ** 2) pairs.push([a, b]);
+    }
+  }
+  return pairs;
+}
+
+/**
+ * Lets those that would cover each other stand aside, each a little. Where they stand follows from their places alone,
+ * so they move as calmly as the map.
+ */
+export function spread(all: readonly Standing[]): void {
+  for (const one of all) {
+    one.x = one.home.x + LEANS_BY * Math.cos(one.lean);
+    one.y = one.home.y + LEANS_BY * Math.sin(one.lean);
+  }
+  const pairs = neighbours(all);
+  for (let step = 0; step < STEPS; step++) {
+    let isCrowded = false;
+    for (const [a, b] of pairs) isCrowded = part(a, b) || isCrowded;
+    if (!isCrowded) return;
+    for (const one of all) giveWay(one);
+  }
+}
