@@ -95,4 +95,9 @@ test('whatever keeps the game from starting is told in a sentence', async () => 
   await store.send('Storage.overrideQuotaForOrigin', { origin });
   await page.click('text=Download the map of Hungary');
   await seeTown(page);
+
+  // Who has the map needs no more room.
+  await store.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 });
+  await page.reload();
+  await seeTown(page);
 });

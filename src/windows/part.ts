@@ -46,6 +46,6 @@ const tooLong = () => new Promise<undefined>((resolve) => setTimeout(resolve, PA
 export async function fetchParts(pause?: () => Promise<unknown>): Promise<void> {
   for (const load of fetchers) {
     await pause?.();
-    await load().catch(console.warn);
+    await Promise.race([load(), tooLong()]).catch(console.warn);
   }
 }

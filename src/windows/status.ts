@@ -3,6 +3,7 @@ import { element, type ElementOptions } from '../foundation/page/element';
 import './status.css';
 
 let flashUntil = 0;
+let message = '';
 let placeName = '';
 
 /** A line of text that lies on the map; its place and colours follow from its id. */
@@ -46,6 +47,14 @@ export function flash(msg: string, ms = 4000): void {
   console.warn(msg);
   if (!CONFIG.ui.statusErrors) return;
   flashUntil = Date.now() + ms;
+  message = msg;
   show(msg, true);
   setTimeout(paintPlace, ms + 50);
+}
+
+/** Ends a message that isn't true any more. */
+export function unflash(msg: string): void {
+  if (msg !== message) return;
+  flashUntil = 0;
+  paintPlace();
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { element } from './element';
-import { loadImage, netRefresh, setBusy, setNetQuiet, withNet } from './loading';
+import { hideBrokenPictures, loadImage, netRefresh, setBusy, setNetQuiet, withNet } from './loading';
 import './page.css';
 
 const PICTURE = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>';
@@ -79,6 +79,16 @@ describe('the busy layer', () => {
     loadImage(img, url, host);
     expect(layer()).not.toBeNull();
     await vi.waitFor(() => expect(layer()).toBeNull());
+  });
+
+  test('leaves no sign of one that failed, until it comes', async () => {
+    hideBrokenPictures();
+    const { host, img } = cover();
+    const isSeen = () => getComputedStyle(img).visibility === 'visible';
+    loadImage(img, 'data:image/png,none', host);
+    await vi.waitFor(() => expect([host.className, isSeen()]).toEqual(['', false]));
+    loadImage(img, PICTURE, host);
+    await vi.waitFor(() => expect(isSeen()).toBe(true));
   });
 
   test('doesn’t flash over a picture that is there', async () => {

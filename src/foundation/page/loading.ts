@@ -45,6 +45,15 @@ export function loadImage(img: HTMLImageElement, url: string, host: Element): vo
   if (there()) settled();
 }
 
+function judge({ type, target }: Event): void {
+  if (target instanceof HTMLImageElement) target.classList.toggle('is-broken', type === 'error');
+}
+
+/** Hides every picture that doesn't come, for as long as it doesn't: the browser's sign for it tells players nothing. */
+export function hideBrokenPictures(): void {
+  for (const type of ['load', 'error']) document.addEventListener(type, judge, true);
+}
+
 let netCount = 0;
 let netTimer: ReturnType<typeof setTimeout> | undefined;
 let netEl: HTMLElement | undefined;

@@ -1,6 +1,7 @@
 import type english from '../../../public/i18n/en.json';
 import { CONFIG } from '../config/config';
 import type { Locale } from '../config/config.services';
+import { receive } from '../receive';
 import { storedRecord } from '../stored';
 import { ragoz } from './ragok';
 
@@ -53,7 +54,7 @@ export function pickLocale(preferred = platformLanguages()): Locale {
 /** A file of this language, or nothing: what a missing file means is the caller's to say. */
 export async function fetchDict(code: Locale, sub: '' | 'quiz/' | 'legal/' = ''): Promise<unknown> {
   try {
-    const answer = await fetch(`${CONFIG.i18n.dir}${sub}${code}.json`, { cache: 'no-cache' });
+    const answer = await receive(`${CONFIG.i18n.dir}${sub}${code}.json`, { cache: 'no-cache' });
     const content: unknown = answer.ok ? await answer.json() : undefined;
     return typeof content === 'object' && content !== null ? content : undefined;
   } catch {

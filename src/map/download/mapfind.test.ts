@@ -39,10 +39,8 @@ test.each<[string, number, string, Record<string, string>, object]>([
   const asked = serve(status, body, headers);
   const { van: exists } = finding as { van: boolean };
   expect(await Promise.all([van('li'), van('li')])).toEqual([exists, exists]);
-  expect(asked).toHaveBeenCalledExactlyOnceWith('https://maps.example/li.map?token=a', {
-    headers: { Range: 'bytes=0-19' },
-    cache: 'no-store',
-  });
+  const request = expect.objectContaining({ headers: { Range: 'bytes=0-19' }, cache: 'no-store' }) as unknown;
+  expect(asked).toHaveBeenCalledExactlyOnceWith('https://maps.example/li.map?token=a', request);
   expect(stored()).toEqual({ li: { ...finding, at: NOW } });
   expect(meretMB('li')).toBe('bajt' in finding ? 125 : null);
 });

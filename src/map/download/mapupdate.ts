@@ -1,4 +1,5 @@
 import { CONFIG } from '../../foundation/config/config';
+import { receive } from '../../foundation/receive';
 import { isRecord, storedRecord } from '../../foundation/stored';
 import { MapHeader } from '../file/header';
 import type { MapInfo } from '../worker/messages';
@@ -93,7 +94,7 @@ export async function remoteVersion(url: string): Promise<RemoteVersion | null> 
 /** In bytes; 0 when unknown. */
 export async function remoteSize(url: string): Promise<number> {
   try {
-    const answer = await fetch(url, { method: 'HEAD', cache: 'no-store' });
+    const answer = await receive(url, { method: 'HEAD', cache: 'no-store' });
     return answer.ok ? contentLength(answer) : 0;
   } catch {
     return 0;

@@ -1,3 +1,5 @@
+import { receive } from '../../foundation/receive';
+
 /** How every map file begins. */
 export const MAGIC = 'mapsforge binary OSM';
 
@@ -33,7 +35,7 @@ export async function firstBytes(answer: Response, count: number): Promise<Uint8
 
 /** Asks for a range of a file, both ends included, past every cache. Fails when no answer comes. */
 export function fetchRange(url: string, from: number, to: number): Promise<Response> {
-  return fetch(url, { headers: { Range: `bytes=${from}-${to}` }, cache: 'no-store' });
+  return receive(url, { headers: { Range: `bytes=${from}-${to}` }, cache: 'no-store' });
 }
 
 /** The whole file's size by the answer to a range, 0 when it doesn't tell. */

@@ -1,3 +1,5 @@
+import { receive } from '../../foundation/receive';
+
 export type Box = [minLon: number, minLat: number, maxLon: number, maxLat: number];
 
 export interface CountryBorders {
@@ -96,7 +98,7 @@ export class Countries {
 
   /** Rejects when the file can't be had. */
   static async load(url: string): Promise<Countries> {
-    const answer = await fetch(url);
+    const answer = await receive(url);
     if (!answer.ok) throw new Error(`${url}: HTTP ${answer.status}`);
     return new Countries((await answer.json()) as BordersFile);
   }

@@ -1,3 +1,4 @@
+import { receive } from '../../foundation/receive';
 import { chunksOf, contentLength } from '../download/remote';
 import { isWhole, MapHeader } from '../file/header';
 import { sourceFromHandle, writeWhole, type SyncHandle } from './filestore';
@@ -37,7 +38,7 @@ async function request(url: string): Promise<Response> {
   // The query may hold a signature, which belongs into no message.
   const address = url.split('?', 1)[0];
   const headers = TUNNELS.test(url) ? { 'X-Tunnel-Skip-AntiPhishing-Page': 'true' } : undefined;
-  const answer = await fetch(url, { cache: 'no-store', ...(headers && { headers }) }).catch((error: unknown) => {
+  const answer = await receive(url, { cache: 'no-store', ...(headers && { headers }) }).catch((error: unknown) => {
     const reason = error instanceof Error ? error.message : String(error);
     throw new Error(
       `Nem sikerült elérni: ${address}\n(${reason}) — ellenőrizd az URL-t, a CORS-t, és hogy fut-e a map-host.`,

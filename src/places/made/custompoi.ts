@@ -93,8 +93,9 @@ export function points(now = Date.now()): Made<SharedPlace>[] {
   return (notices ?? []).filter(({ from, to }) => !(now < from || now >= to)).flatMap(({ spots }) => spots);
 }
 
-/** The kind as it may stand in a path. */
-const pictureOf = (kind: string): string => (/^[\w-]{1,32}$/.test(kind) ? kind : CONFIG.poi.custom.kind);
+/** The kinds of places that show have pictures; editors may name any other. */
+const pictureOf = (kind: string): string =>
+  Object.values(CONFIG.poi.types).some(({ on, icon }) => on && icon === `${kind}.png`) ? kind : CONFIG.poi.custom.kind;
 
 export const iconUrl = ({ icon, kind }: Pick<SharedPlace, 'icon' | 'kind'>): string =>
   icon ?? `icons/poi/${pictureOf(kind)}.png`;

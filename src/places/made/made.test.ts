@@ -214,10 +214,10 @@ test.each([
 });
 
 test.each([
-  ['fair_1', 'fair_1'],
+  ['townhall', 'townhall'],
+  ['fair', 'info'],
   ['../fair', 'info'],
-  ['a.b', 'info'],
-  ['k'.repeat(33), 'info'],
+  ['school', 'info'],
 ])('the pictures of kind %s are those of %s', (kind, shown) => {
   expect([shared.iconUrl({ kind }), shared.coverUrl({ kind })]).toEqual([
     `icons/poi/${shown}.png`,

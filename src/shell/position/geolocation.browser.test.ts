@@ -110,6 +110,13 @@ test('a permission given again during play shows the map as soon as there is a p
   expect(part('locating')).toBeNull();
 });
 
+test('a position that was missing for a moment is missed no longer than that', () => {
+  fail(2);
+  expect(part('place-name')?.textContent).toBe('geo.unavailable');
+  hear(30);
+  expect(part('place-name')?.textContent).toBe('');
+});
+
 test('a view moved by hand is left alone for a while, then follows the walking player', () => {
   cam.follow = false;
   cam.followOffAt = Date.now();

@@ -3,7 +3,7 @@ import { t, type TextKey } from '../../foundation/text/strings';
 import { demoRuns } from '../../game/demo/demo';
 import { reset } from '../../map/earth/gpsfix';
 import { geolocation, type GeoError, type GeoPosition } from '../../platform/platform';
-import { flash } from '../../windows/status';
+import { flash, unflash } from '../../windows/status';
 import { gotFix, showPosition } from './fix';
 import { closeGeoHelp, showGeoHelp } from './geohelp';
 import { showLocating } from './locating';
@@ -23,6 +23,8 @@ let searching = false;
 let geoOr: ReturnType<typeof setTimeout> | undefined;
 /** The player closed the help: later errors don't open it again. */
 let geoSugoLeteve = false;
+/** What the map says of the last failure. */
+let trouble = '';
 
 /** Starts to look for the player, who plays on at the start view meanwhile. */
 export function startGeolocation(): void {
@@ -70,6 +72,7 @@ function geoUjra(): void {
 }
 
 function hear(position: GeoPosition): void {
+  unflash(trouble);
   showPosition(position);
   if (searching && gotFix()) endSearch();
 }
@@ -90,5 +93,5 @@ function geoError(err: GeoError): void {
   // A permission taken back ends the game at any time; other troubles of a running watch pass.
   const stuck = code === NOT_PERMITTED || (!gotFix() && !geoSugoLeteve);
   if (stuck && !demoRuns()) help(err);
-  else flash(t(ERRORS.get(code) ?? 'geo.unavailable'), ERROR_MS);
+  else flash((trouble = t(ERRORS.get(code) ?? 'geo.unavailable')), ERROR_MS);
 }

@@ -26,9 +26,11 @@ import { canPlay, type Device } from './unsupported';
 /** The app's files are kept for offline use later than this: the start needs the network for itself. */
 const OFFLINE_AFTER_MS = 4000;
 const TRY_AGAIN_MS = 2000;
+const LOOK_AGAIN_MS = 300;
 
 /** Takes the page from its loading cover to the map, or to the screen that says what is missing. */
 export async function boot(): Promise<void> {
+  await styled();
   const legalPage = wantedLegalPage();
   if (legalPage) {
     await showLegalPage(legalPage);
@@ -55,6 +57,13 @@ export async function boot(): Promise<void> {
   }
   setTimeout(() => void registerServiceWorker(), OFFLINE_AFTER_MS);
   await openAndStart();
+}
+
+/** The page shows without a sheet that is late (index.html), but no screen can do without the game's own. */
+async function styled(): Promise<void> {
+  while (document.querySelector('link[rel=stylesheet][crossorigin][media]')) {
+    await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
+  }
 }
 
 /** What comes from the game server is heard of when it comes: nothing waits for it. */

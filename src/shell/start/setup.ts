@@ -19,12 +19,14 @@ import { NOTICE_ART } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
 import { countryChoice, countryOffer, refreshSizes } from './choice';
 import { findCountry, type Finding } from './detect';
-import { startGame } from './game';
-import { createGate } from './gate';
+import { loadGame } from './game';
+import { booted, createGate } from './gate';
 import './setup.css';
 
 /** Whoever waits longer for the position may choose the country meanwhile. The map host has had its time by then. */
 const BY_HAND_AFTER_MS = 4000;
+/** Whoever waits longer for the game's own code is told so. */
+const LATE_AFTER_MS = 20_000;
 
 const textButton = (id: string, label: TextKey, press: () => void) => button(t(label), press, { id });
 
@@ -99,6 +101,12 @@ function showBroken(): void {
   offerNothing();
 }
 
+/** The game may still come. */
+function showLate(): void {
+  sayBroken('setup.late');
+  offerNothing();
+}
+
 /** Another tab has the maps, and this browser opens them only once. */
 export function showOtherTab(): void {
   setSetupError(t('setup.otherTab'));
@@ -112,9 +120,9 @@ function offerNothing(): void {
   gate.show();
 }
 
-const sayBroken = () =>
+const sayBroken = (why: TextKey = 'setup.startError') =>
   say(
-    t('setup.startError'),
+    t(why),
     true,
     element(
       'div',
@@ -201,10 +209,21 @@ async function setupModellek(progress: ProgressBar): Promise<void> {
   }
 }
 
-/** Opens the game on the device's maps, or says that it doesn't start. */
+/** Gives way to a part of the game when it comes. A request that gets lost may never fail, so the wait is told too. */
+async function entered<Part>(coming: Promise<Part>): Promise<Part> {
+  const late = setTimeout(showLate, LATE_AFTER_MS);
+  const part = await coming.finally(() => clearTimeout(late));
+  gate.hide();
+  return part;
+}
+
+/** Opens the game on the device's maps, or says that it doesn't start. What fails here fails for the rest of the run. */
 export async function enterGame(opened: OpenedMaps): Promise<void> {
   try {
-    await startGame(opened, gate.hide);
+    const { startViewer } = await entered(loadGame());
+    const started = startViewer(opened);
+    booted();
+    await entered(started);
   } catch (error) {
     console.error('[kestrine] indítás:', error);
     showBroken();

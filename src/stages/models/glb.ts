@@ -1,3 +1,5 @@
+import { receive } from '../../foundation/receive';
+
 const MIN_GLB = 20;
 /** "glTF", read as a number. */
 const MAGIC = 0x46546c67;
@@ -20,7 +22,7 @@ export type Download = { ok: true; buf: ArrayBuffer } | Refusal;
 
 export async function downloadGlb(address: string, init: RequestInit): Promise<Download> {
   try {
-    const answer = await fetch(address, init);
+    const answer = await receive(address, init);
     if (!answer.ok) {
       void answer.body?.cancel();
       return { ok: false, status: answer.status };

@@ -1,3 +1,4 @@
+import { receive } from '../../foundation/receive';
 import { asCounts } from '../../foundation/stored';
 
 const MANIFEST = 'data/models.json';
@@ -6,7 +7,7 @@ let sizes: Promise<Record<string, number>> | undefined;
 
 async function fetchSizes(): Promise<Record<string, number>> {
   try {
-    const answer = await fetch(MANIFEST, { cache: 'no-cache' });
+    const answer = await receive(MANIFEST, { cache: 'no-cache' });
     return answer.ok ? asCounts(await answer.json()) : {};
   } catch {
     return {};

@@ -1,4 +1,5 @@
 import { CONFIG } from '../../foundation/config/config';
+import { receive } from '../../foundation/receive';
 
 const RETRY_MS = 5000;
 
@@ -13,7 +14,7 @@ const keyOf = (name: string, index: number) => `${name}#${index}`;
 
 async function load(context: BaseAudioContext, key: string, url: string): Promise<void> {
   try {
-    const answer = await fetch(url, { cache: 'no-cache' });
+    const answer = await receive(url, { cache: 'no-cache' });
     if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
     buffers.set(key, await context.decodeAudioData(await answer.arrayBuffer()));
     hibak.delete(key);

@@ -2,6 +2,7 @@ import { CONFIG, type QuizQuestion } from '../../foundation/config/config';
 import { button, element } from '../../foundation/page/element';
 import { spinner } from '../../foundation/page/loading';
 import { t } from '../../foundation/text/strings';
+import { legfeljebb } from '../../foundation/wait';
 import { harder } from '../../game/player/player';
 import type { TrialScreen } from '../../quests/catalogue';
 import { categoryOf } from '../../quests/category';
@@ -14,17 +15,20 @@ import { loadBanks } from './banks';
 import { drawQuestions } from './questions';
 import './quiz.css';
 
+/** What comes later is there for the next try. */
+const LONGEST_WAIT_MS = 20_000;
+
 /** A round of questions against one clock. The first wrong answer ends it. */
 export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
   const { run, pop } = card;
   const { count, seconds, reward, rewardMin } = CONFIG.quests.quiz;
   host.append(element('div', { class: 'quiz-wait' }, spinner()));
-  await loadBanks();
+  await legfeljebb(loadBanks(), LONGEST_WAIT_MS);
   if (run.over) return;
   const questions = drawQuestions(categoryOf(place.type), count, Math.random);
   if (questions.length === 0) {
     host.replaceChildren(
-      element('p', {}, t('quest.none')),
+      element('p', {}, t('quest.noQuestions')),
       element('div', { class: 'buttons' }, button(t('quest.back'), pop)),
     );
     return;

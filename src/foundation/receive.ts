@@ -1,0 +1,38 @@
+/** Silence is counted in steps: a device that slept through some of them gives its network time to wake. */
+const STEP_MS = 15_000;
+const LONGEST_SILENCE = 4;
+
+/**
+ * Fetches a file. Where nothing more comes for a minute, headers or body, it fails as if the network had broken off: a
+ * browser would wait for ever. What moves may take as long as it needs.
+ */
+export async function receive(url: string, init: RequestInit = {}): Promise<Response> {
+  const request = new AbortController();
+  let silence = 0;
+  const clock = setInterval(() => {
+    silence += 1;
+    if (silence < LONGEST_SILENCE) return;
+    clearInterval(clock);
+    request.abort(new Error('the network fell silent'));
+  }, STEP_MS);
+
+  try {
+    const answer = await fetch(url, { ...init, signal: request.signal });
+    silence = 0;
+    if (!answer.body) {
+      clearInterval(clock);
+      return answer;
+    }
+    const heard = new TransformStream<Uint8Array, Uint8Array>({
+      transform(chunk, body) {
+        silence = 0;
+        body.enqueue(chunk);
+      },
+      flush: () => clearInterval(clock),
+    });
+    return new Response(answer.body.pipeThrough(heard), answer);
+  } catch (error) {
+    clearInterval(clock);
+    throw error;
+  }
+}

@@ -1,0 +1,27 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { OpenedMaps } from '../../map/worker/messages';
+import { enterGame, setupShows } from './setup';
+
+const network = vi.hoisted(() => ({
+  deliver: () => {},
+  bring: () => new Promise<void>((resolve) => (network.deliver = resolve)),
+}));
+
+vi.mock('./game', () => ({ loadGame: () => network.bring().then(() => ({ startViewer: network.bring })) }));
+
+beforeAll(() => void vi.useFakeTimers());
+afterAll(() => void vi.useRealTimers());
+
+test('a part of the game that doesn’t come is told of, and still welcome', async () => {
+  const entered = enterGame({} as OpenedMaps);
+  for (const _ of ['the map', 'its buttons']) {
+    await vi.advanceTimersByTimeAsync(19_000);
+    expect(setupShows()).toBe(false);
+    await vi.advanceTimersByTimeAsync(1000);
+    expect([setupShows(), document.getElementById('setup-msg')?.textContent]).toEqual([true, 'setup.lateerr.reload']);
+    network.deliver();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(setupShows()).toBe(false);
+  }
+  await entered;
+});
