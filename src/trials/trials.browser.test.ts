@@ -125,6 +125,28 @@ test('a riddle counts from the choice of its level, takes one answer and leaves 
   field.remove();
 });
 
+test('by keyboard, each new question has the focus, and Enter presses the button that it is on', async () => {
+  await quiz();
+  answer('right');
+  await userEvent.keyboard('{Enter}');
+  expect(document.activeElement?.textContent).toBe(document.querySelector('.quiz > h3')?.textContent);
+  closePoiPopup();
+
+  open(3);
+  document.querySelector<HTMLElement>('.riddle-level')?.focus();
+  await userEvent.keyboard('{Enter}');
+  expect(document.activeElement?.className).toBe('question');
+  await userEvent.keyboard('12');
+  document.querySelector<HTMLElement>('.riddle-keys > :nth-child(10)')?.focus();
+  await userEvent.keyboard('{Enter}');
+  expect(document.querySelector('.riddle-answer')?.textContent).toBe('1');
+  expect(screenLocked()).toBe(true);
+  (document.activeElement as HTMLElement).blur();
+  await userEvent.click(document.querySelector('.riddle-keys > button') as HTMLElement);
+  await userEvent.keyboard('{Enter}');
+  expect(screenLocked()).toBe(false);
+});
+
 /** Presses the lit key, or another one, until the fight is over. */
 function fight(right: boolean): void {
   press('.main-button');

@@ -1,5 +1,6 @@
 import { CONFIG, type QuizQuestion } from '../../foundation/config/config';
 import { button, element } from '../../foundation/page/element';
+import { inheritFocus } from '../../foundation/page/focus';
 import { spinner } from '../../foundation/page/loading';
 import { t } from '../../foundation/text/strings';
 import { legfeljebb } from '../../foundation/wait';
@@ -48,11 +49,13 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
       win();
       return;
     }
+    const text = element('h3', { attributes: { tabindex: -1 } }, question.q);
     body.replaceChildren(
       element('p', { class: 'quiz-progress' }, t('quest.progress', { n: n + 1, all: questions.length })),
-      element('h3', {}, question.q),
+      text,
       answers(question, (right) => (right ? goOn(n + 1) : fail())),
     );
+    inheritFocus(text);
   }
 
   function goOn(next: number): void {

@@ -35,13 +35,15 @@ export function keypad(signal: AbortSignal, display: HTMLElement, send: (answer:
     ok,
   );
   type('');
+  // A tapped digit would keep the focus, and with it the Enter that shall send the answer.
+  node.addEventListener('mousedown', (event) => event.preventDefault());
 
   function press(event: KeyboardEvent): void {
     if (event.ctrlKey || event.metaKey || event.altKey) return;
     if (/^\d$/.test(event.key)) add(event.key);
     else if (event.key === 'Backspace') remove();
-    // On a button of the pad, Enter would press that too.
-    else if (event.key === 'Enter') submit();
+    // Enter belongs to the button that has the focus.
+    else if (event.key === 'Enter' && !(document.activeElement instanceof HTMLButtonElement)) submit();
     else return;
     event.preventDefault();
     event.stopPropagation();

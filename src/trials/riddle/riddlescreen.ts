@@ -1,5 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { button, element } from '../../foundation/page/element';
+import { inheritFocus } from '../../foundation/page/focus';
 import { t } from '../../foundation/text/strings';
 import { harder, player } from '../../game/player/player';
 import type { CardContext } from '../../places/card/screen';
@@ -57,7 +58,13 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
     mmss: true,
   });
   const right = element('output', { class: 'riddle-answer', attributes: { 'aria-label': t('riddle.answer') } });
-  const question = element('p', { class: 'question' }, ...riddleRow(riddle.question), ' = ', right);
+  const question = element(
+    'p',
+    { class: 'question', attributes: { tabindex: -1 } },
+    ...riddleRow(riddle.question),
+    ' = ',
+    right,
+  );
   const rows = riddle.equations.map(({ terms, result }) => element('p', {}, ...riddleRow(terms), ` = ${result}`));
   const keys = keypad(run.signal, right, (given) => (given === answer ? win() : lose('✕', 'riddle.wrong')));
   host.replaceChildren(
@@ -72,6 +79,7 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
     keys.node,
   );
   run.lock('trial');
+  inheritFocus(question);
 
   function decide(solved: boolean): void {
     clock.stop();
