@@ -67,7 +67,7 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
   let hush: (() => void) | undefined;
 
   const game = play(host, card, {
-    hud: bar.node,
+    bar: bar.node,
     texts: {
       intro: sentences(
         t('handcar.intro', { s: seconds }),
@@ -77,7 +77,7 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
       howTo: t('handcar.howto'),
       start: t('handcar.start'),
     },
-    controls: [element('div', { class: 'battle-keys race-keys' }, strokes.le, points, strokes.fel)],
+    controls: [element('div', { class: 'game-keys race-keys' }, strokes.le, points, strokes.fel)],
     keys: {
       ArrowDown: down,
       s: down,
@@ -196,14 +196,16 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
   function finish(): void {
     const caught = chase.allapot === 'elkapta';
     hush?.();
-    game.stop(caught ? reward : () => [t('handcar.escaped'), t('handcar.retry', { n: retryMin })]);
+    game.decide(() =>
+      game.result(caught, caught ? reward() : [t('handcar.escaped'), t('handcar.retry', { n: retryMin })]),
+    );
     if (!caught) {
-      game.end(false, t('handcar.lost'));
+      game.end('lose', t('handcar.lost'));
       return;
     }
     sfx('elkap');
     game.stage?.raz(0.18);
-    game.end(true, t('handcar.caught'), 'win', CLANG_MS);
+    game.end('win', t('handcar.caught'), CLANG_MS);
   }
 
   function reward(): string[] {

@@ -106,7 +106,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     intro.remove();
     start.replaceWith(buttons);
     buttons.querySelector<HTMLElement>('.elore')?.focus();
-    run.fight('none');
+    run.play('none');
     run.lock('trial');
     log(t('maze.howto'));
     litAt = Date.now();

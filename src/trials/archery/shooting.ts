@@ -5,7 +5,7 @@ import { percMp } from '../../quests/clock';
 import { gains, resultView } from '../../quests/result';
 import { sfx } from '../../stages/sound/audio';
 import type { Arena } from '../battle/arena';
-import { countIn } from '../battle/countdown';
+import { countIn } from '../../quests/frame/countdown';
 import { bow } from './bow';
 import { crosshair } from './crosshair';
 import { type Aim, circle, offCentre, type ScreenEllipse, startOrbit, type Swing, takeAim } from './orbit';
@@ -78,7 +78,7 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
   function begin(): void {
     intro.remove();
     buttons.replaceWith(trigger);
-    run.fight('battle');
+    run.play('battle');
     run.lock('trial');
     plan.prepare(1000 * settings.countdown);
     countIn(run, scene, settings.countdown, go);

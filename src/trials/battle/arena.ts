@@ -1,6 +1,6 @@
 import { element } from '../../foundation/page/element';
 import type { ScreenRun } from '../../places/card/run';
-import { feliratIlleszt } from './caption';
+import { feliratIlleszt } from '../../quests/frame/caption';
 
 /** The box of the enemy's stage, with what is written over it. */
 export interface Arena {

@@ -22,7 +22,7 @@ import { type Bout, fightOut } from './combat';
 import { type EnemyRecord, pickEnemy } from './enemy';
 import { finale } from './finale';
 import { healthBar } from './healthbar';
-import { countIn } from './countdown';
+import { countIn } from '../../quests/frame/countdown';
 import { battleKeys } from './keys';
 import { mountEnemyModel } from './mount';
 import './battle.css';
@@ -67,7 +67,7 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
   function begin(): void {
     ready.remove();
     intro.remove();
-    run.fight('battle');
+    run.play('battle');
     run.lock('trial');
     const { countdown } = CONFIG.enemies.reaction;
     bout.enemy.stage?.orbit(1000 * countdown);

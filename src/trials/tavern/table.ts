@@ -74,7 +74,7 @@ export function layTable<Stage extends TableStage>(
       table.log(howTo);
       await table.choose<void>((pick) => [button(start, pick, { class: 'main-button' })]);
       welcome.replaceWith(parts.board);
-      run.fight('bar');
+      run.play('bar');
       run.lock('trial');
       stage?.glow(false);
       stage?.orbit(INTRO_MS);

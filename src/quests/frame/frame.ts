@@ -1,0 +1,117 @@
+import { rezeg } from '../../foundation/device/haptics';
+import { button, element, fill } from '../../foundation/page/element';
+import type { CardContext } from '../../places/card/screen';
+import type { BattleMusic } from '../../stages/modes';
+import { sfx } from '../../stages/sound/audio';
+import { gains, resultView } from '../result';
+import { gameScene, type Scene } from './scene';
+import './frame.css';
+
+/** How the end of a game sounds, and how it feels. */
+const FEELS = { win: 'gyozelem', find: 'jutalom', lose: 'vereseg' } as const;
+
+/** What one game puts into the page that all are played on. */
+export interface Game {
+  /** How it stands. */
+  bar: HTMLElement;
+  texts: { intro: string; howTo: string; start: string };
+  /** What the player plays with, from the start on. */
+  controls: HTMLElement[];
+  /** Keys of a keyboard that do the same. */
+  keys?: Readonly<Record<string, () => void>>;
+  music: BattleMusic;
+  /** Nothing is at stake: the player may leave at any moment. */
+  free?: boolean;
+  /** The player begins: from here on it counts. */
+  begin: () => void;
+}
+
+export interface Frame extends Scene {
+  readonly playing: boolean;
+  /** One sentence on what happens now. */
+  log: (text: string) => void;
+  /** Shows what the player may do now. */
+  offer: (...controls: HTMLElement[]) => void;
+  /** Keys and presses rest. */
+  stop: () => void;
+  /** The game is decided, and rests. `tell` books and shows that once, in the card's own frame, or when it is left. */
+  decide: (tell: () => void) => void;
+  /** Calls out how it ended, and lets it be felt; it sounds after `soundMs`. */
+  call: (how: keyof typeof FEELS, words: string, soundMs?: number) => void;
+  /** Tells the result in words, the headline first. */
+  result: (won: boolean, words: readonly string[]) => void;
+}
+
+/** A game's page: it waits for the player, has the whole display while they play, and ends in the card. */
+export function openGame(host: HTMLElement, card: CardContext, game: Game): Frame {
+  const { run } = card;
+  const { bar, texts, controls, keys = {}, music, free, begin } = game;
+  const scene = gameScene(run);
+  const resting = new AbortController();
+  let playing = false;
+
+  const intro = element('p', { class: 'game-intro' }, texts.intro);
+  const words = element('p', { attributes: { role: 'status' } }, texts.howTo);
+  const ready = element('div', { class: 'buttons' }, button(texts.start, start, { class: 'main-button' }));
+  const pad = element('div', { class: 'game-pad' }, ready);
+  const foot = element('div', { class: 'game-foot' }, element('div', { class: 'game-text' }, intro, words), pad);
+  bar.classList.add('game-bar');
+  host.append(element('div', { class: 'game' }, bar, scene.box, foot));
+
+  function start(): void {
+    intro.remove();
+    fill(pad, ...controls);
+    run.play(music);
+    if (!free) run.lock('trial');
+    playing = true;
+    window.addEventListener('keydown', onKey, { capture: true, signal: AbortSignal.any([run.signal, resting.signal]) });
+    begin();
+  }
+
+  function onKey(event: KeyboardEvent): void {
+    const press = keys[event.key];
+    // Who has gone to a plain button, such as the way out, presses that one.
+    if (!press || (event.target as Element).closest?.('.buttons')) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    if (!event.repeat) press();
+  }
+
+  function stop(): void {
+    playing = false;
+    resting.abort();
+  }
+
+  return {
+    ...scene,
+    get playing() {
+      return playing;
+    },
+    log: (text) => void (words.textContent = text),
+    offer: (...nodes) => fill(pad, ...nodes),
+    stop,
+    decide(tell) {
+      stop();
+      run.owe(() => {
+        run.calm();
+        scene.say('');
+        bar.remove();
+        fill(foot);
+        tell();
+      });
+      // A page that is put away may never come back.
+      const tellUnseen = () => document.hidden && run.tell();
+      document.addEventListener('visibilitychange', tellUnseen, { signal: run.signal });
+    },
+    call(how, text, soundMs = 0) {
+      run.unlock();
+      run.after(soundMs, () => sfx(how));
+      rezeg(FEELS[how]);
+      words.textContent = '';
+      scene.say(text);
+    },
+    result(won, [head = '', ...lines]) {
+      foot.append(resultView(card, won ? '★' : '✕', head, gains(lines)));
+    },
+  };
+}
