@@ -81,10 +81,8 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
     keys: {
       ArrowDown: down,
       s: down,
-      S: down,
       ArrowUp: up,
       w: up,
-      W: up,
       ' ': throwSwitch,
       Enter: throwSwitch,
       ArrowLeft: throwSwitch,

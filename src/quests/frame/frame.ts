@@ -17,8 +17,10 @@ export interface Game {
   texts: { intro: string; howTo: string; start: string };
   /** What the player plays with, from the start on. */
   controls: HTMLElement[];
-  /** Keys of a keyboard that do the same. */
+  /** Keys of a keyboard that do the same; letters in lower case. */
   keys?: Readonly<Record<string, () => void>>;
+  /** A key that is held presses again and again. */
+  repeats?: boolean;
   music: BattleMusic;
   /** Nothing is at stake: the player may leave at any moment. */
   free?: boolean;
@@ -45,7 +47,7 @@ export interface Frame extends Scene {
 /** A game's page: it waits for the player, has the whole display while they play, and ends in the card. */
 export function openGame(host: HTMLElement, card: CardContext, game: Game): Frame {
   const { run } = card;
-  const { bar, texts, controls, keys = {}, music, free, begin } = game;
+  const { bar, texts, controls, keys = {}, repeats, music, free, begin } = game;
   const scene = gameScene(run);
   const resting = new AbortController();
   let playing = false;
@@ -56,7 +58,8 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
   const pad = element('div', { class: 'game-pad' }, ready);
   const foot = element('div', { class: 'game-foot' }, element('div', { class: 'game-text' }, intro, words), pad);
   bar.classList.add('game-bar');
-  host.append(element('div', { class: 'game' }, bar, scene.box, foot));
+  const page = element('div', { class: 'game' }, bar, scene.box, foot);
+  host.append(page);
 
   function start(): void {
     intro.remove();
@@ -69,12 +72,14 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
   }
 
   function onKey(event: KeyboardEvent): void {
-    const press = keys[event.key];
+    const { key } = event;
+    const press = keys[key.length === 1 ? key.toLowerCase() : key];
+    if (event.ctrlKey || event.metaKey || event.altKey) return;
     // Who has gone to a plain button, such as the way out, presses that one.
     if (!press || (event.target as Element).closest?.('.buttons')) return;
     event.preventDefault();
     event.stopImmediatePropagation();
-    if (!event.repeat) press();
+    if (repeats || !event.repeat) press();
   }
 
   function stop(): void {
@@ -92,7 +97,9 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
     stop,
     decide(tell) {
       stop();
+      page.classList.add('decided');
       run.owe(() => {
+        page.classList.remove('decided');
         run.calm();
         scene.say('');
         bar.remove();
