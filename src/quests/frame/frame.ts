@@ -4,6 +4,7 @@ import type { CardContext } from '../../places/card/screen';
 import type { BattleMusic } from '../../stages/modes';
 import { sfx } from '../../stages/sound/audio';
 import { gains, resultView } from '../result';
+import { countIn } from './countdown';
 import { gameScene, type Scene } from './scene';
 import './frame.css';
 
@@ -24,6 +25,11 @@ export interface Game {
   music: BattleMusic;
   /** Nothing is at stake: the player may leave at any moment. */
   free?: boolean;
+  /** The picture is wide: on a phone on its side, too, it stands above the controls. */
+  wide?: boolean;
+  /** Seconds in which the player gets ready; `ready` hears of them in milliseconds. */
+  countdown?: number;
+  ready?: (ms: number) => void;
   /** The player begins: from here on it counts. */
   begin: () => void;
 }
@@ -47,7 +53,7 @@ export interface Frame extends Scene {
 /** A game's page: it waits for the player, has the whole display while they play, and ends in the card. */
 export function openGame(host: HTMLElement, card: CardContext, game: Game): Frame {
   const { run } = card;
-  const { bar, texts, controls, keys = {}, repeats, music, free, begin } = game;
+  const { bar, texts, controls, keys = {}, repeats, countdown = 0 } = game;
   const scene = gameScene(run);
   const resting = new AbortController();
   let playing = false;
@@ -58,17 +64,29 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
   const pad = element('div', { class: 'game-pad' }, ready);
   const foot = element('div', { class: 'game-foot' }, element('div', { class: 'game-text' }, intro, words), pad);
   bar.classList.add('game-bar');
-  const page = element('div', { class: 'game' }, bar, scene.box, foot);
+  const page = element('div', { class: game.wide ? 'game wide' : 'game' }, bar, scene.box, foot);
   host.append(page);
 
   function start(): void {
     intro.remove();
     fill(pad, ...controls);
-    run.play(music);
-    if (!free) run.lock('trial');
+    run.play(game.music);
+    if (!game.free) run.lock('trial');
+    if (countdown === 0) {
+      go();
+      return;
+    }
+    game.ready?.(1000 * countdown);
+    countIn(run, scene, countdown, () => {
+      words.textContent = '';
+      go();
+    });
+  }
+
+  function go(): void {
     playing = true;
     window.addEventListener('keydown', onKey, { capture: true, signal: AbortSignal.any([run.signal, resting.signal]) });
-    begin();
+    game.begin();
   }
 
   function onKey(event: KeyboardEvent): void {

@@ -5,8 +5,8 @@ import { feliratIlleszt } from './caption';
 /** The box of a game's stage, with what is written over it. */
 export interface Scene {
   box: HTMLElement;
-  /** The big words in it; none take them away. `look` is a class of their own. */
-  say: (text: string, look?: string) => void;
+  /** The big words in it; none take them away. They may stand aside, where they hide nothing. */
+  say: (text: string, look?: 'aside') => void;
   /** Shows something for a moment. */
   show: (sight: HTMLElement, ms: number) => void;
   /** Lets a few words rise from a place in the picture, named by CSS lengths. */
@@ -20,9 +20,10 @@ export function gameScene(run: ScreenRun): Scene {
   const box = element('div', { class: 'game-stage' }, words);
   const made: Scene = {
     box,
-    say(text, look = '') {
+    say(text, look) {
       // A new element each time, so that each word beats.
-      const caption = text === '' ? [] : [element('strong', { class: look }, text)];
+      const caption =
+        text === '' ? [] : [element('strong', { class: look ?? (text.includes(' ') ? 'phrase' : '') }, text)];
       words.replaceChildren(...caption);
       caption.forEach(feliratIlleszt);
     },

@@ -61,7 +61,7 @@ export function showHit(
   strikeBar(bar);
   const look = critical ? 'foe critical' : 'foe';
   arena.rise(`−${damage}`, look, at ? `${at.x}px` : somewhere(42, 58), at && `${at.y}px`);
-  if (critical) arena.show(element('em', { class: 'battle-critical' }, t('battle.crit')), CRITICAL_MS);
+  if (critical) arena.show(element('em', { class: 'acclaim' }, t('battle.crit')), CRITICAL_MS);
   const { color, flashMs, stopMs, shake, shakeMs } = critical ? CRITICAL : HIT;
   stage?.flash(color, flashMs);
   if (!last) stage?.hitStop(stopMs);
