@@ -44,7 +44,7 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
   }
 
   function pass(dt: number): void {
-    if (frame.playing) step(dt);
+    if (frame.playing()) step(dt);
   }
 
   function end(...call: Parameters<Frame['call']>): void {
@@ -59,5 +59,5 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
     });
   }
 
-  return Object.assign(frame, { stage, end });
+  return { ...frame, stage, end };
 }

@@ -123,7 +123,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
 
   function press(): void {
     // A strike that comes too late isn't the next cast.
-    if (!game.playing || performance.now() < lostAt + PAUSE_MS) return;
+    if (!game.playing() || performance.now() < lostAt + PAUSE_MS) return;
     if (state === 'faraszt') pulls = true;
     else if (state === 'kapas') strike();
     else if (state === 'var') lose(cast?.nibbles ? 'csipkedes' : 'korai');

@@ -83,7 +83,7 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
 
   function swing(): void {
     const now = performance.now();
-    if (!game.playing || now < restedAt) return;
+    if (!game.playing() || now < restedAt) return;
     restedAt = now + cooldownMs;
     const { talalat, allapot } = suhint(field);
     meter.stamp(AIMS[talalat]);

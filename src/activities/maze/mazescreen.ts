@@ -113,7 +113,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     o.onStart();
     let crackledAt = 0;
     const stop = run.every(TICK_MS, () => {
-      if (!game.playing) {
+      if (!game.playing()) {
         stop();
         return;
       }
@@ -134,7 +134,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
 
   /** Obeys at once, or after the move that is under way; of several commands the last one counts. */
   function give(command: Command): void {
-    if (!game.playing) return;
+    if (!game.playing()) return;
     if (alive()?.mozog()) queued = command;
     else obey(command);
   }
@@ -144,7 +144,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     queued = undefined;
     const ms = command === 'elore' || command === 'hatra' ? step(command) : turn(command);
     draw();
-    if (!game.playing) return;
+    if (!game.playing()) return;
     rest = run.after(ms + REST_MS, () => queued && obey(queued));
   }
 
@@ -193,7 +193,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
   }
 
   function finish(won: boolean): void {
-    if (!game.playing) return;
+    if (!game.playing()) return;
     const lines = o.onEnd({ won, maradek: won ? timeLeft() / total : 0 });
     game.decide(() => game.result(won, lines));
     if (won) {

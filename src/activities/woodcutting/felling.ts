@@ -83,7 +83,7 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
 
   function strike(): void {
     const now = performance.now();
-    if (!game.playing || now < restedAt) return;
+    if (!game.playing() || now < restedAt) return;
     restedAt = now + REST_MS;
     const { talalat, allapot } = csap(tree);
     meter.stamp(AIMS[talalat]);

@@ -19,7 +19,6 @@ export function countIn(run: ScreenRun, scene: Pick<Scene, 'say'>, seconds: numb
   sfx('go');
   rezeg('rajta');
   // Shots count by now: it stands where it hides nothing.
-  scene.say(t('battle.go'), 'aside');
-  run.after(GO_MS, () => scene.say(''));
+  scene.say(t('battle.go'), GO_MS, 'aside');
   go();
 }

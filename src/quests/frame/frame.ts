@@ -35,7 +35,7 @@ export interface Game {
 }
 
 export interface Frame extends Scene {
-  readonly playing: boolean;
+  playing: () => boolean;
   /** One sentence on what happens now. */
   log: (text: string) => void;
   /** Shows what the player may do now. */
@@ -107,9 +107,7 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
 
   return {
     ...scene,
-    get playing() {
-      return playing;
-    },
+    playing: () => playing,
     log: (text) => void (words.textContent = text),
     offer: (...nodes) => fill(pad, ...nodes),
     stop,

@@ -75,7 +75,7 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
     const end = performance.now() + 1000 * settings.seconds;
     const stopClock = run.every(TICK_MS, () => {
       const left = end - performance.now();
-      if (!game.playing) {
+      if (!game.playing()) {
         stopClock();
         return;
       }
@@ -87,7 +87,7 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
   }
 
   function frame(now: number): void {
-    if (!game.playing || run.over) return;
+    if (!game.playing() || run.over) return;
     requestAnimationFrame(frame);
     const dt = Math.min(LONGEST_FRAME, Math.max(0, (now - last) / 1000));
     last = now;
@@ -105,7 +105,7 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
   function shoot(): void {
     const now = performance.now();
     // Where no crosshair shows, nobody knows where the arrow would go.
-    if (!game.playing || !isAiming || now < nockedAt) return;
+    if (!game.playing() || !isAiming || now < nockedAt) return;
     nockedAt = now + settings.reloadMs;
     nock(settings.reloadMs);
     sfx('spark', 1);
@@ -113,7 +113,8 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
     plan.shoot(aim);
   }
 
-  return Object.assign(game, {
+  return {
+    ...game,
     button: trigger,
     stop() {
       stop();
@@ -121,7 +122,7 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
       trigger.disabled = true;
       cross.hide();
     },
-  });
+  };
 }
 
 /** The arrow's way, from under the picture to where it strikes. */
