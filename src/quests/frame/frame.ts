@@ -18,6 +18,8 @@ export interface Game {
   texts: { intro: string; howTo: string; start: string };
   /** What the player plays with, from the start on. */
   controls: HTMLElement[];
+  /** They are seen before it, too. */
+  preview?: boolean;
   /** Keys of a keyboard that do the same; letters in lower case. */
   keys?: Readonly<Record<string, () => void>>;
   /** A key that is held presses again and again. */
@@ -35,6 +37,8 @@ export interface Game {
 }
 
 export interface Frame extends Scene {
+  /** All that isn't the picture or the bar. */
+  foot: HTMLElement;
   playing: () => boolean;
   /** One sentence on what happens now. */
   log: (text: string) => void;
@@ -61,7 +65,7 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
   const intro = element('p', { class: 'game-intro' }, texts.intro);
   const words = element('p', { attributes: { role: 'status' } }, texts.howTo);
   const ready = element('div', { class: 'buttons' }, button(texts.start, start, { class: 'main-button' }));
-  const pad = element('div', { class: 'game-pad' }, ready);
+  const pad = element('div', { class: 'game-pad' }, ...(game.preview ? controls : []), ready);
   const foot = element('div', { class: 'game-foot' }, element('div', { class: 'game-text' }, intro, words), pad);
   bar.classList.add('game-bar');
   const page = element('div', { class: game.wide ? 'game wide' : 'game' }, bar, scene.box, foot);
@@ -107,6 +111,7 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
 
   return {
     ...scene,
+    foot,
     playing: () => playing,
     log: (text) => void (words.textContent = text),
     offer: (...nodes) => fill(pad, ...nodes),
@@ -130,6 +135,7 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
       run.unlock();
       run.after(soundMs, () => sfx(how));
       rezeg(FEELS[how]);
+      page.classList.toggle('lost', how === 'lose');
       words.textContent = '';
       scene.say(text);
     },

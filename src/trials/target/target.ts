@@ -156,7 +156,6 @@ function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMissi
     game.stop();
     const cost = endErrand('target', mission, false);
     game.decide(() => game.result(false, [t('target.failed', { n: total, cel: goal }), ...cost]));
-    game.box.classList.add('lost');
     run.after(WORD_MS[why], () => game.call('lose', t(why === 'time' ? 'target.timeUp' : 'target.noArrows')));
     run.after(RESULT_MS, () => run.tell());
   }
