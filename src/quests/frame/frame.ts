@@ -6,6 +6,7 @@ import { sfx } from '../../stages/sound/audio';
 import { gains, resultView } from '../result';
 import { countIn } from './countdown';
 import { gameScene, type Scene } from './scene';
+import './broad.css';
 import './frame.css';
 
 /** How the end of a game sounds, and how it feels. */
@@ -68,7 +69,7 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
   const pad = element('div', { class: 'game-pad' }, ...(game.preview ? controls : []), ready);
   const foot = element('div', { class: 'game-foot' }, element('div', { class: 'game-text' }, intro, words), pad);
   bar.classList.add('game-bar');
-  const page = element('div', { class: game.wide ? 'game wide' : 'game' }, bar, scene.box, foot);
+  const page = element('div', { class: `game broad ${game.wide ? 'wide' : ''}` }, bar, scene.box, foot);
   host.append(page);
 
   function start(): void {
