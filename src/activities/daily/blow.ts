@@ -1,12 +1,12 @@
-import type { Arena } from '../../trials/battle/arena';
+import type { Scene } from '../../quests/frame/scene';
 
 export type Aim = 'good' | 'fair' | 'bad';
 
 const LOOKS: Record<Aim, string> = { good: 'foe', fair: 'missed', bad: '' };
 
 /** Calls out over the picture how a blow went. `top` is a CSS length. */
-export function callBlow({ box, rise }: Arena, aim: Aim, words: string, top: string): void {
+export function callBlow({ box, rise }: Scene, aim: Aim, words: string, top: string): void {
   // Quick blows would write over each other.
-  box.querySelector('.battle-number')?.remove();
+  box.querySelector('.risen')?.remove();
   rise(words, LOOKS[aim], '50%', top);
 }

@@ -12,7 +12,7 @@ import type { CardContext, CardScreen } from '../../places/card/screen';
 import type { MapPlace } from '../../places/types';
 import { inLight } from '../../stages/scenery/pictures';
 import { sfx, sfxHurok, type SoundLoop } from '../../stages/sound/audio';
-import { play } from '../daily/play';
+import { PAUSE_MS, play } from '../daily/play';
 import { answerTouch, thumbButton } from '../daily/thumb';
 import { kgSzoveg, takeFish } from './catch';
 import { faraszto, farasztLep, type FishFight } from './fight';
@@ -68,6 +68,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
   let casts = 0;
   let cast: Cast | undefined;
   let pulls = false;
+  let lostAt = -PAUSE_MS;
   let reel: SoundLoop | undefined;
 
   const left = element('span');
@@ -79,7 +80,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
   const keys = { ' ': press, Enter: press };
 
   const game = play(host, card, {
-    hud: element('div', { class: 'battle-bars fish-bar' }, lucky, left, strip.node),
+    bar: element('div', { class: 'fish-bar' }, lucky, left, strip.node),
     texts: {
       intro: sentences(t(`fish.intro.${viz}`, { n: maradt(key) }), luck && t(`fish.luckyIntro.${luck}`)),
       howTo: t('fish.howto'),
@@ -121,7 +122,8 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
   }
 
   function press(): void {
-    if (!game.playing) return;
+    // A strike that comes too late isn't the next cast.
+    if (!game.playing() || performance.now() < lostAt + PAUSE_MS) return;
     if (state === 'faraszt') pulls = true;
     else if (state === 'kapas') strike();
     else if (state === 'var') lose(cast?.nibbles ? 'csipkedes' : 'korai');
@@ -201,6 +203,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
 
   function lose(why: Loss): void {
     enter('elment');
+    lostAt = performance.now();
     release();
     quiet();
     game.stage?.vissza();
@@ -224,7 +227,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
     if (maradt(key) > 0) game.log(lines);
     else {
       game.log(`${lines} — ${t('fish.dayDone')}`);
-      game.stop(() => []);
+      game.stop();
       act.remove();
       stop.textContent = t('quest.back');
     }

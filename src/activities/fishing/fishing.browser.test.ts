@@ -15,7 +15,7 @@ playByClock();
 let places = 0;
 const shown = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`);
 const state = () => shown('#poi-screen')?.dataset.horg;
-const log = () => shown('.battle-foot [role="status"]')?.textContent;
+const log = () => shown('.game-foot [role="status"]')?.textContent;
 const point = (type: string) => shown('.thumb-button')?.dispatchEvent(new PointerEvent(type, { cancelable: true }));
 const tension = () => Number(/[\d.]+/.exec(shown('.marker')?.style.transform ?? '')?.[0]);
 const caught = () => Object.keys(CONFIG.fishing.fish).reduce((sum, fish) => sum + count(fish), 0);
@@ -36,7 +36,7 @@ function cast(): void {
   standAt({ x: 0, z: 0 });
   showPoiPopup({ ...spot, lat: 47 + places / 100, id: `lake${places}`, type: 'lake', siege: false });
   shown('#horgaszat-sav-gomb')?.click();
-  shown('.play-pad .main-button')?.click();
+  shown('.game-pad .main-button')?.click();
   tap();
   waitFor('var');
 }
@@ -88,7 +88,9 @@ test.each<[string, () => void]>([
   cast();
   play();
   waitFor('elment');
+  tap();
   expect([log(), caught() - before]).toEqual([`fish.lost.${why}`, 0]);
+  pass(350);
   tap();
   expect(state()).toBe('repul');
 });

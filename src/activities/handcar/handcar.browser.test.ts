@@ -19,7 +19,7 @@ const bar = () => shown('#hajtany-sav')?.textContent;
 function start(): void {
   station = visit('station');
   press('#hajtany-sav-gomb');
-  press('.play-pad .main-button');
+  press('.game-pad .main-button');
 }
 
 const touch = (type: string, clientY: number) =>
@@ -40,7 +40,7 @@ const WAYS: ((isDown: boolean) => void)[] = [
 /** Pumps in time, and follows the wagon, until the chase is over. Gives what was called out about switches ahead. */
 function pump(): string[] {
   const told: string[] = [];
-  const words = shown('.battle-words');
+  const words = shown('.game-words');
   const watcher = new MutationObserver(() => {});
   if (words) watcher.observe(words, { childList: true });
   for (let i = 0; i < 1000 && shown('.race-keys'); i++) {
@@ -65,7 +65,7 @@ test('a caught wagon gives its ore once, and there is no other that day', () => 
   expect(told.length).toBeGreaterThan(0);
   expect(told.length).toBeLessThanOrEqual(3);
   pass(1000);
-  press('.play-pad .main-button');
+  press('.game-pad .main-button');
   expect(shown('.trial-result')?.dataset.mark).toBe('★');
   // Without a fault: no stroke was made twice.
   expect(shown('.trial-result')?.textContent).toContain('handcar.perfect');
@@ -82,7 +82,7 @@ test.each([
   start();
   end();
   pass(1000);
-  press('.play-pad .main-button');
+  press('.game-pad .main-button');
   expect(shown('.trial-result')?.dataset.mark).toBe(mark);
   showPoiPopup(station);
   expect(bar()).toBe('handcar.closed');

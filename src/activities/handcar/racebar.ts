@@ -13,7 +13,7 @@ export function raceBar(run: Readonly<HandcarRun>): { node: HTMLElement; paint: 
   const gap = element('strong');
   const momentum = element('span', { class: 'momentum' });
   const time = element('strong', { attributes: { role: 'timer' } });
-  const node = element('div', { class: 'battle-bars race-bar' }, gap, momentum, time);
+  const node = element('div', { class: 'race-bar' }, gap, momentum, time);
   let shown = '';
   function paint(): void {
     const metres = Math.max(0, Math.round(run.sw - run.sp));

@@ -48,7 +48,6 @@ const needed = ({ allas, kitero }: TrackSwitch): string =>
 
 /** A wagon rolls away; the player pumps after it, and throws the switches behind it. */
 function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
-  const { run } = card;
   const { seconds, retryMin } = CONFIG.handcar;
   const station = poiKey(place);
   const seed = mag(station);
@@ -64,10 +63,9 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
   let began = 0;
   let joint = 0;
   let announced: TrackSwitch | undefined;
-  let hush: (() => void) | undefined;
 
   const game = play(host, card, {
-    hud: bar.node,
+    bar: bar.node,
     texts: {
       intro: sentences(
         t('handcar.intro', { s: seconds }),
@@ -77,14 +75,12 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
       howTo: t('handcar.howto'),
       start: t('handcar.start'),
     },
-    controls: [element('div', { class: 'battle-keys race-keys' }, strokes.le, points, strokes.fel)],
+    controls: [element('div', { class: 'game-keys race-keys' }, strokes.le, points, strokes.fel)],
     keys: {
       ArrowDown: down,
       s: down,
-      S: down,
       ArrowUp: up,
       w: up,
-      W: up,
       ' ': throwSwitch,
       Enter: throwSwitch,
       ArrowLeft: throwSwitch,
@@ -95,7 +91,7 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
       began = Date.now();
       // A run that is left counts as lost.
       jegyezBukas(station, began);
-      call(t('handcar.go'), GO_MS);
+      game.say(t('handcar.go'), GO_MS);
     },
     step,
   });
@@ -109,13 +105,6 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
     else pump(where === 'down' ? 'le' : 'fel');
   });
   paint();
-
-  /** Calls a few words out for a moment; newer ones take their place. */
-  function call(words: string, ms = WORD_MS): void {
-    hush?.();
-    game.say(words);
-    hush = run.after(ms, () => game.say(''));
-  }
 
   function paint(): void {
     bar.paint();
@@ -142,13 +131,13 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
 
   function pass(isRight: boolean): void {
     if (isRight) {
-      call(t('handcar.switch.ok'));
+      game.say(t('handcar.switch.ok'), WORD_MS);
       return;
     }
     sfx('megakad');
     rezeg('figyelem');
     game.stage?.raz(0.3);
-    call(t('handcar.switch.wrong'), WRONG_MS);
+    game.say(t('handcar.switch.wrong'), WRONG_MS);
   }
 
   /** Tells once of each switch that can be thrown. */
@@ -156,7 +145,7 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
     const next = aktivValto(chase);
     if (next && next !== announced) {
       announced = next;
-      call(needed(next), SWITCH_MS);
+      game.say(needed(next), SWITCH_MS);
       logSwitch(next);
       if (next.allas !== next.kitero) rezeg('figyelem');
     } else if (!next && announced?.dontes !== undefined) {
@@ -170,40 +159,41 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
   }
 
   function pump(stroke: Stroke): void {
-    if (!game.playing) return;
+    if (!game.playing()) return;
     const hit = nyom(chase, stroke);
     const isStreak = hit === 'jo' && chase.sorozat % STREAK === 0;
     game.stage?.mozdul(hit);
     sfx(hit === 'ures' ? 'megakad' : 'pumpal');
     if (hit === 'ures') {
       rezeg('figyelem');
-      call(t('handcar.kick'));
+      game.say(t('handcar.kick'), WORD_MS);
     } else rezeg(isStreak ? 'kritikus' : 'talalat');
-    if (isStreak) call(t('handcar.combo', { n: chase.sorozat }));
+    if (isStreak) game.say(t('handcar.combo', { n: chase.sorozat }), WORD_MS);
     paint();
   }
 
   function throwSwitch(): void {
-    const thrown = game.playing && valt(chase);
+    const thrown = game.playing() && valt(chase);
     if (!thrown) return;
     sfx('valto');
     rezeg('talalat');
-    call(t(thrown.allas === thrown.kitero ? 'handcar.switch.set' : 'handcar.switch.flip'));
+    game.say(t(thrown.allas === thrown.kitero ? 'handcar.switch.set' : 'handcar.switch.flip'), WORD_MS);
     logSwitch(thrown);
     paint();
   }
 
   function finish(): void {
     const caught = chase.allapot === 'elkapta';
-    hush?.();
-    game.stop(caught ? reward : () => [t('handcar.escaped'), t('handcar.retry', { n: retryMin })]);
+    game.decide(() =>
+      game.result(caught, caught ? reward() : [t('handcar.escaped'), t('handcar.retry', { n: retryMin })]),
+    );
     if (!caught) {
-      game.end(false, t('handcar.lost'));
+      game.end('lose', t('handcar.lost'));
       return;
     }
     sfx('elkap');
     game.stage?.raz(0.18);
-    game.end(true, t('handcar.caught'), 'win', CLANG_MS);
+    game.end('win', t('handcar.caught'), CLANG_MS);
   }
 
   function reward(): string[] {

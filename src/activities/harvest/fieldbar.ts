@@ -14,7 +14,7 @@ export function fieldBar(field: Readonly<HarvestRun>): { node: HTMLElement; pain
   const rows = element('span');
   const clock = element('strong', { attributes: { role: 'timer' } });
   const momentum = element('span', { class: 'momentum' });
-  const node = element('div', { class: 'battle-bars field-bar' }, rows, clock, momentum);
+  const node = element('div', { class: 'field-bar' }, rows, clock, momentum);
   let shown: number | undefined;
   function tick(): void {
     const seconds = Math.ceil(field.ido);

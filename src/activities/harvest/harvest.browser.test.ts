@@ -17,7 +17,7 @@ const bar = () => shown('#aratas-sav')?.textContent;
 function start(): void {
   field = visit('farmland');
   press('#aratas-sav-gomb');
-  press('.play-pad .main-button');
+  press('.game-pad .main-button');
 }
 
 const swings = () => shown('.swing-meter')?.querySelectorAll('.stamp').length;
@@ -25,7 +25,7 @@ const swings = () => shown('.swing-meter')?.querySelectorAll('.stamp').length;
 const isGold = () => Math.abs(Number(/[\d.]+/.exec(shown('.marker')?.style.transform ?? '')?.[0]) - 50) < 6;
 
 function finger(type: string, clientX: number, clientY = 0): void {
-  shown('.battle-stage')?.dispatchEvent(new PointerEvent(type, { clientX, clientY }));
+  shown('.game-stage')?.dispatchEvent(new PointerEvent(type, { clientX, clientY }));
 }
 
 function swipe(): void {
@@ -54,7 +54,7 @@ test('a whole field gives its wheat once, and no other that day', () => {
   expect(screenLocked()).toBe(true);
   reap(10);
   pass(1000);
-  press('.play-pad .main-button');
+  press('.game-pad .main-button');
   expect([shown('.trial-result')?.dataset.mark, count('buza') - before]).toEqual(['★', 6]);
   press('.trial-result .main-button');
   expect([bar(), screenLocked(), count('buza') - before]).toEqual(['harvest.done', false, 6]);
@@ -83,7 +83,7 @@ test.each([
   start();
   reap(rows);
   pass(32_000);
-  press('.play-pad .main-button');
+  press('.game-pad .main-button');
   expect([shown('.trial-result')?.dataset.mark, count('buza') - before]).toEqual([mark, wheat]);
 });
 

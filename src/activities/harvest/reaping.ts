@@ -45,7 +45,7 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
   let restedAt = 0;
 
   const game = play(host, card, {
-    hud: bar.node,
+    bar: bar.node,
     texts: {
       intro: sentences(
         t('harvest.intro', { n: rendek, s: seconds }),
@@ -75,7 +75,7 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
       meter.set(jelzo(field.fazis));
       bar.tick();
       if (field.allapot !== 'lejart') return;
-      stop();
+      decide();
       end();
     },
   });
@@ -83,7 +83,7 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
 
   function swing(): void {
     const now = performance.now();
-    if (!game.playing || now < restedAt) return;
+    if (!game.playing() || now < restedAt) return;
     restedAt = now + cooldownMs;
     const { talalat, allapot } = suhint(field);
     meter.stamp(AIMS[talalat]);
@@ -91,7 +91,7 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
     feel(talalat);
     bar.paint();
     if (allapot !== 'kesz') return;
-    stop();
+    decide();
     run.after(WORD_MS, end);
   }
 
@@ -106,16 +106,17 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
     callBlow(game, AIMS[hit], words, '30%');
   }
 
-  function stop(): void {
-    game.stop(reward);
+  function decide(): void {
+    game.decide(() => game.result(field.levagott > 0, reward()));
     button.disabled = true;
   }
 
   function end(): void {
     const { levagott } = field;
     const whole = levagott === rendek;
+    const how = whole ? 'win' : levagott > 0 ? 'find' : 'lose';
     game.stage?.vege();
-    game.end(levagott > 0, t(whole ? 'harvest.allDone' : 'harvest.timeUp'), whole || !levagott ? undefined : 'find');
+    game.end(how, t(whole ? 'harvest.allDone' : 'harvest.timeUp'));
   }
 
   function reward(): string[] {

@@ -27,11 +27,15 @@ const BUTTONS = [
 
 type Give = (command: Command) => void;
 
+/** What the keys of a keyboard do. */
+export const keys = (give: Give): Record<string, () => void> =>
+  Object.fromEntries(Object.entries(KEYS).map(([key, command]) => [key, () => give(command)]));
+
 /** The buttons under the player's thumbs. */
 export const pad = (give: Give): HTMLElement =>
   element(
     'div',
-    { class: 'maze-pad' },
+    { class: 'game-keys maze-pad' },
     ...BUTTONS.map(({ command, sign, name }) =>
       button(sign, () => give(command), { class: command, attributes: { 'aria-label': t(name), title: t(name) } }),
     ),
@@ -52,16 +56,4 @@ export function listenToSwipes(box: HTMLElement, give: Give): void {
     from = undefined;
     if (command) give(command);
   });
-}
-
-/** Keys steer the maze before anything else hears them: the map under the card mustn't move. */
-export function listenToKeys(give: Give, signal: AbortSignal): void {
-  const onKey = (event: KeyboardEvent) => {
-    const command = KEYS[event.key.length === 1 ? event.key.toLowerCase() : event.key];
-    if (!command || event.ctrlKey || event.metaKey || event.altKey) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
-    give(command);
-  };
-  window.addEventListener('keydown', onKey, { capture: true, signal });
 }

@@ -46,7 +46,7 @@ beforeEach(() => {
 function goDown(): void {
   showPoiPopup(church);
   find('#labirintus-sav-gomb')?.click();
-  find('.battle-foot .main-button')?.click();
+  find('.game-foot .main-button')?.click();
 }
 
 function press(key: string): void {

@@ -1,18 +1,16 @@
 import type { MazeKind } from '../../foundation/config/config.activities';
 import { rezeg } from '../../foundation/device/haptics';
-import { button, element } from '../../foundation/page/element';
+import { element } from '../../foundation/page/element';
 import { sentences } from '../../foundation/text/series';
 import { t, type TextKey } from '../../foundation/text/strings';
 import type { CardContext, CardScreen } from '../../places/card/screen';
-import { gains, resultView } from '../../quests/result';
+import { openGame } from '../../quests/frame/frame';
 import { sfx } from '../../stages/sound/audio';
-import { arena } from '../../trials/battle/arena';
-import { type Command, listenToKeys, listenToSwipes, pad } from './controls';
+import { type Command, keys, listenToSwipes, pad } from './controls';
 import { latszik, lepes, type MazeLayout, turned } from './grid';
 import { drawMap, type Explorer } from './map';
 import { MazeStage } from './mazestage';
 import { LAST_MS, torchBar } from './torchbar';
-import '../../trials/battle/battle.css';
 import './maze.css';
 
 export interface MazeOutcome {
@@ -49,7 +47,6 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
   const total = 1000 * Math.max(10, o.ido);
   const seen = new Set<number>();
   const me: Explorer = { cell: maze.start, dir: maze.startIrany, hasKey: false, doorOpen: false, seen };
-  const walking = new AbortController();
   let litAt = 0;
   let steps = 0;
   let queued: Command | undefined;
@@ -57,33 +54,41 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
   let hush: (() => void) | undefined;
 
   const bar = torchBar(total);
-  const scene = arena(run);
-  const map = element('canvas', { class: 'maze-map', on: { click: enlarge } });
-  const words = element('p', { attributes: { role: 'status' } }, t('maze.howto'));
+  const buttons = pad(give);
   const minutes = Math.max(1, Math.round(total / 60_000));
-  const story = sentences(t(o.introKey, { n: minutes }), o.szunet > 0 && t('maze.rule', { n: o.szunet }));
-  const intro = element('p', { class: 'maze-intro' }, story);
-  const start = element('div', { class: 'buttons' }, button(t('maze.start'), light, { class: 'main-button' }));
-  const foot = element('div', { class: 'battle-foot' }, intro, words, start);
-  scene.box.classList.add('maze-stage');
-  scene.box.append(map);
-  host.append(element('div', { class: 'battle' }, bar.node, scene.box, foot));
+  const game = openGame(host, card, {
+    bar: bar.node,
+    texts: {
+      intro: sentences(t(o.introKey, { n: minutes }), o.szunet > 0 && t('maze.rule', { n: o.szunet })),
+      howTo: t('maze.howto'),
+      start: t('maze.start'),
+    },
+    controls: [buttons],
+    keys: keys(give),
+    repeats: true,
+    music: 'none',
+    begin: light,
+  });
+  const { box } = game;
+  const map = element('canvas', { class: 'maze-map', on: { click: enlarge } });
+  box.classList.add('maze-stage');
+  box.append(map);
 
-  const stage = run.stage(() => new MazeStage(scene.box, maze, o.fajta));
+  const stage = run.stage(() => new MazeStage(box, maze, o.fajta));
   const alive = () => (stage?.lost ? undefined : stage);
   if (stage) stage.onLost = playOnMap;
   else playOnMap();
-  listenToSwipes(scene.box, give);
+  listenToSwipes(box, give);
   look();
   draw();
 
   function playOnMap(): void {
-    scene.box.classList.add('maze-nostage');
+    box.classList.add('maze-nostage');
     draw();
   }
 
   function enlarge(): void {
-    scene.box.classList.toggle('maze-map-nagy');
+    box.classList.toggle('maze-map-nagy');
     draw();
   }
 
@@ -96,25 +101,19 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
   }
 
   function log(text: string): void {
-    words.textContent = text;
+    game.log(text);
     hush?.();
-    hush = run.after(WORDS_MS, () => (words.textContent = ''));
+    hush = run.after(WORDS_MS, () => game.log(''));
   }
 
   function light(): void {
-    const buttons = pad(give);
-    intro.remove();
-    start.replaceWith(buttons);
     buttons.querySelector<HTMLElement>('.elore')?.focus();
-    run.fight('none');
-    run.lock('trial');
     log(t('maze.howto'));
     litAt = Date.now();
     o.onStart();
-    listenToKeys(give, AbortSignal.any([run.signal, walking.signal]));
     let crackledAt = 0;
     const stop = run.every(TICK_MS, () => {
-      if (walking.signal.aborted) {
+      if (!game.playing()) {
         stop();
         return;
       }
@@ -135,7 +134,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
 
   /** Obeys at once, or after the move that is under way; of several commands the last one counts. */
   function give(command: Command): void {
-    if (litAt === 0 || walking.signal.aborted) return;
+    if (!game.playing()) return;
     if (alive()?.mozog()) queued = command;
     else obey(command);
   }
@@ -145,7 +144,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     queued = undefined;
     const ms = command === 'elore' || command === 'hatra' ? step(command) : turn(command);
     draw();
-    if (walking.signal.aborted) return;
+    if (!game.playing()) return;
     rest = run.after(ms + REST_MS, () => queued && obey(queued));
   }
 
@@ -194,28 +193,18 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
   }
 
   function finish(won: boolean): void {
-    if (walking.signal.aborted) return;
-    walking.abort();
-    run.unlock();
-    scene.box.classList.add('over');
+    if (!game.playing()) return;
     const lines = o.onEnd({ won, maradek: won ? timeLeft() / total : 0 });
-    words.textContent = '';
-    scene.say(t(won ? 'maze.found' : 'maze.out'));
-    rezeg(won ? 'gyozelem' : 'vereseg');
-    if (won) alive()?.ladaFel();
-    else {
+    game.decide(() => game.result(won, lines));
+    if (won) {
+      game.call('win', t('maze.found'), RESULT_MS.won);
+      alive()?.ladaFel();
+    } else {
+      game.call('lose', t('maze.out'));
       alive()?.kialszik();
       bar.burn(0);
-      sfx('lose');
     }
-    run.after(won ? RESULT_MS.won : RESULT_MS.lost, () => tell(won, lines));
-  }
-
-  function tell(won: boolean, [head = '', ...lines]: string[]): void {
-    if (won) sfx('win');
-    run.calm();
-    scene.say('');
-    foot.replaceWith(resultView(card, won ? '★' : '✕', head, gains(lines)));
+    run.after(won ? RESULT_MS.won : RESULT_MS.lost, () => run.tell());
   }
 }
 

@@ -21,7 +21,7 @@ export function torchBar(totalMs: number): TorchBar {
   const time = element('strong', { attributes: { role: 'timer' } });
   const key = picture('kulcs', t('maze.key'), 'maze-key');
   const bar = element('span', { class: 'torch-track' }, left);
-  const node = element('div', { class: 'battle-bars maze-bars' }, picture('faklya', ''), bar, time, key);
+  const node = element('div', { class: 'maze-bars' }, picture('faklya', ''), bar, time, key);
   const made: TorchBar = {
     node,
     burn(leftMs) {

@@ -49,7 +49,7 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
   let restedAt = 0;
 
   const game = play(host, card, {
-    hud: bar.node,
+    bar: bar.node,
     texts: {
       intro: sentences(
         t('wood.intro', { fa: t(`wood.tree.${tree.fa}`), n: tree.kell, s: strikes }),
@@ -83,7 +83,7 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
 
   function strike(): void {
     const now = performance.now();
-    if (!game.playing || now < restedAt) return;
+    if (!game.playing() || now < restedAt) return;
     restedAt = now + REST_MS;
     const { talalat, allapot } = csap(tree);
     meter.stamp(AIMS[talalat]);
@@ -97,7 +97,7 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
   }
 
   function fall(): void {
-    stop(reward);
+    decide(true, reward);
     game.log(t('wood.falling'));
     run.after(CRACK_MS, () => {
       sfx('reccsen');
@@ -106,7 +106,7 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
     const land = () => {
       sfx('kidol');
       rezeg('kidoles');
-      run.after(WORD_MS.won, () => game.end(true, t(`wood.won.${tree.fa}`)));
+      run.after(WORD_MS.won, () => game.end('win', t(`wood.won.${tree.fa}`)));
     };
     if (game.stage) game.stage.kidol(land);
     else land();
@@ -120,12 +120,12 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
   }
 
   function giveUp(): void {
-    stop(() => [t('wood.lost'), t('wood.retry', { n: retryMin })]);
-    run.after(WORD_MS.lost, () => game.end(false, t('wood.stronger')));
+    decide(false, () => [t('wood.lost'), t('wood.retry', { n: retryMin })]);
+    run.after(WORD_MS.lost, () => game.end('lose', t('wood.stronger')));
   }
 
-  function stop(outcome: () => string[]): void {
-    game.stop(outcome);
+  function decide(won: boolean, outcome: () => string[]): void {
+    game.decide(() => game.result(won, outcome()));
     chop.disabled = true;
   }
 }

@@ -10,7 +10,7 @@ export function treeBar(tree: Readonly<WoodcutRun>, strikes: number): { node: HT
   const swings = element('span');
   const node = element(
     'div',
-    { class: 'battle-bars tree-bar' },
+    { class: 'tree-bar' },
     element('strong', {}, t(`wood.tree.${tree.fa}`)),
     element('span', { class: 'notches', attributes: { 'aria-hidden': 'true' } }, ...notches),
     swings,

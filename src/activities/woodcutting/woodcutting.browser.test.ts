@@ -17,7 +17,7 @@ const bar = () => shown('#favagas-sav')?.textContent;
 function start(): void {
   forest = visit('forest');
   press('#favagas-sav-gomb');
-  press('.play-pad .main-button');
+  press('.game-pad .main-button');
 }
 
 /** Strikes in the gold, or far from it, until nothing more can be done. */
@@ -26,7 +26,7 @@ function chop(well: boolean): void {
     pass(20);
     const at = Number(/[\d.]+/.exec(shown('.marker')?.style.transform ?? '')?.[0]);
     if (well ? Math.abs(at - 50) < 6 : at < 10) {
-      if (i % 2) shown('.battle-stage')?.dispatchEvent(new PointerEvent('pointerdown'));
+      if (i % 2) shown('.game-stage')?.dispatchEvent(new PointerEvent('pointerdown'));
       else window.dispatchEvent(new KeyboardEvent('keydown', { key: ' ' }));
     }
   }
@@ -41,9 +41,9 @@ test('a felled tree gives its wood once, and no other that day', () => {
   player.addXp(xpForLevel(2) - 1, 'test');
   chop(true);
   pass(500);
-  expect(shown('.battle-foot [role=status]')?.textContent).toBe('wood.falling');
+  expect(shown('.game-foot [role=status]')?.textContent).toBe('wood.falling');
   pass(2500);
-  press('.play-pad .main-button');
+  press('.game-pad .main-button');
   expect(shown('.trial-result')?.dataset.mark).toBe('★');
   expect(shown('.gains')?.textContent).toContain('level.up');
   const got = count('tuzifa') - before;
@@ -69,7 +69,7 @@ test.each([
   start();
   end();
   pass(1000);
-  press('.play-pad .main-button');
+  press('.game-pad .main-button');
   expect(shown('.trial-result')?.dataset.mark).toBe(mark);
   showPoiPopup(forest);
   expect([bar(), count('tuzifa')]).toEqual(['wood.closed', before]);
@@ -87,5 +87,5 @@ test('from afar the way costs elixir, after a question', () => {
   press('#favagas-sav-gomb');
   press('#favagas-sav-igen');
   expect(player.elixir).toBe(elixir - 4);
-  expect(shown('.play-pad')).not.toBeNull();
+  expect(shown('.game-pad')).not.toBeNull();
 });

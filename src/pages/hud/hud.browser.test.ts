@@ -52,6 +52,17 @@ test('coins count as they land, together with what is spent and won meanwhile', 
   expect([coins(), player.coins, part('coins').className]).toEqual([35, 35, '']);
 });
 
+test('what a game brings flies once the game has told how it ended', async () => {
+  const told = document.body.appendChild(element('div', { class: 'game decided' }));
+  player.addCoins(7);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(game.flights).toHaveLength(0);
+  told.remove();
+  await vi.waitFor(() => expect(game.flights).toHaveLength(1));
+  game.flights[0]?.erkezik?.(7);
+  game.flights[0]?.vege?.();
+});
+
 test('the values leave with the player, and what comes then is there at once', () => {
   const shown = () => ['hud-guest', 'hud-values', 'marker-plate'].map((id) => part(id).checkVisibility());
   expect([...shown(), marker.dataset.standing]).toEqual([false, true, true, 'ok']);

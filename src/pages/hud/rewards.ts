@@ -34,12 +34,19 @@ export function jutalomForras(): ScreenPoint {
   return { x: innerWidth / 2, y: innerHeight * 0.45 };
 }
 
+/** Counters that rise over a game's end would cover its clock and its buttons: the game tells it first. */
+const isTelling = (): boolean => document.querySelector('.game.decided') !== null;
+
 /** Lets the rewards of one kind fly to their counter. They are the player's already. */
 export function followRewards({ kind, gather, counter, goal, text, from, earned, landed }: Road): void {
   let gathered = 0;
   let flights = 0;
 
   function send(): void {
+    if (isTelling()) {
+      setTimeout(send, gather);
+      return;
+    }
     const n = gathered;
     gathered = 0;
     flights += 1;

@@ -84,7 +84,7 @@ test.each([
   const result = vi.fn();
   const late = vi.fn();
   run((card) => {
-    card.run.fight('battle');
+    card.run.play('battle');
     card.run.stage(() => stage);
     card.run.after(0, late);
     card.run.owe(result);
@@ -97,7 +97,7 @@ test.each([
   trial.end();
   trial.tell();
   expect([result.mock.calls.length, stage.dispose.mock.calls.length, screenLocked()]).toEqual([1, 1, false]);
-  expect(document.querySelector('#poi-popup.fighting')).toBeNull();
+  expect(document.querySelector('#poi-popup.playing')).toBeNull();
   expect(noted).toContain('trial false');
   // Whatever still runs of it can't touch the next card.
   trial.lock();

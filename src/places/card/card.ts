@@ -35,8 +35,8 @@ const frame = {
     locked = on;
     open?.opening.lock(on);
   },
-  fill(how?: 'fighting' | 'exploring'): void {
-    for (const mode of ['fighting', 'exploring'] as const) card.block.classList.toggle(mode, mode === how);
+  fill(how?: 'playing' | 'exploring'): void {
+    for (const mode of ['playing', 'exploring'] as const) card.block.classList.toggle(mode, mode === how);
   },
 };
 

@@ -5,8 +5,8 @@ import { hideStage, showStage, type TrialStage } from '../../stages/live';
 const LOOK_MS = 500;
 const STILL_MS = 1500;
 
-/** How a stage has the whole card: as a fight, or as a search. */
-type Fill = 'fighting' | 'exploring';
+/** How a stage has the whole card: as a game, or as a search. */
+type Fill = 'playing' | 'exploring';
 
 /** What a run may do to the card around it. */
 export interface CardFrame {
@@ -25,7 +25,7 @@ export class ScreenRun {
   private readonly stages = new Set<TrialStage>();
   private owed: (() => void) | undefined;
   private trial = false;
-  private fights = false;
+  private fills = false;
   private begun = false;
 
   constructor(private readonly frame: CardFrame) {}
@@ -92,11 +92,11 @@ export class ScreenRun {
     announce('kestrine:trial', { on });
   }
 
-  /** Gives a fight or a game the whole display. */
-  fight(music: BattleMusic): void {
+  /** Gives a game the whole display. */
+  play(music: BattleMusic): void {
     if (this.over) return;
-    this.begun = this.fights = true;
-    this.frame.fill('fighting');
+    this.begun = this.fills = true;
+    this.frame.fill('playing');
     announce('kestrine:battle', { on: true, music });
   }
 
@@ -112,8 +112,8 @@ export class ScreenRun {
 
   private shrink(): void {
     this.frame.fill(undefined);
-    if (!this.fights) return;
-    this.fights = false;
+    if (!this.fills) return;
+    this.fills = false;
     announce('kestrine:battle', { on: false });
   }
 

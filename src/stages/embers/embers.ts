@@ -126,4 +126,4 @@ export class PopupEmbers {
 
 /** A stage that fills the place card is looked at itself. */
 const burns = ({ hidden, classList }: HTMLElement): boolean =>
-  !hidden && !classList.contains('fighting') && !classList.contains('exploring');
+  !hidden && !classList.contains('playing') && !classList.contains('exploring');

@@ -36,7 +36,11 @@ export abstract class Szinpad2D implements TrialStage {
 
   private readonly canvas = element('canvas', { class: 'szinpad2d' });
   private readonly pen = this.canvas.getContext('2d', { alpha: false });
-  private readonly watcher = new ResizeObserver(() => (this.stale = true));
+  private readonly watcher = new ResizeObserver(() => {
+    this.stale = true;
+    // Until the next frame the old picture would be stretched over the new box.
+    this.update(0);
+  });
   /** The size or a picture changed since things were placed. */
   private stale = true;
   private disposed = false;

@@ -26,7 +26,11 @@ export abstract class DrawnStage implements TrialStage {
 
   protected isLaidOut = false;
   private readonly canvas = element('canvas', { class: 'battle-canvas' });
-  private readonly watcher = new ResizeObserver(() => (this.resized = true));
+  private readonly watcher = new ResizeObserver(() => {
+    this.resized = true;
+    // Until the next frame the old picture would be stretched over the new box.
+    this.update(0);
+  });
   private resized = false;
   private readonly box = new Vector2();
 

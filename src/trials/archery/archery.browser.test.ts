@@ -35,7 +35,7 @@ function open(kind: keyof typeof games): void {
 
 async function start(kind: keyof typeof games): Promise<void> {
   open(kind);
-  document.querySelector<HTMLElement>('#poi-popup .battle .main-button')?.click();
+  document.querySelector<HTMLElement>('#poi-popup .game .main-button')?.click();
   expect(screenLocked()).toBe(true);
   shoot();
   vi.advanceTimersByTime(1000 * CONFIG.enemies.chase.countdown);

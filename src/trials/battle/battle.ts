@@ -1,5 +1,4 @@
 import { CONFIG } from '../../foundation/config/config';
-import { rezeg } from '../../foundation/device/haptics';
 import { announce } from '../../foundation/events';
 import { button, element } from '../../foundation/page/element';
 import { roll } from '../../foundation/rng';
@@ -13,19 +12,20 @@ import type { MapPlace } from '../../places/types';
 import type { TrialScreen } from '../../quests/catalogue';
 import { categoryOf } from '../../quests/category';
 import { winTrial } from '../../quests/finish';
+import { openGame } from '../../quests/frame/frame';
 import { dieNotice } from '../../quests/loss';
-import { resultView } from '../../quests/result';
 import { BattleStage } from '../../stages/battle/battlestage';
 import { sfx } from '../../stages/sound/audio';
-import { arena } from './arena';
-import { type Bout, fightOut } from './combat';
+import { fightOut } from './combat';
 import { type EnemyRecord, pickEnemy } from './enemy';
 import { finale } from './finale';
 import { healthBar } from './healthbar';
-import { countIn } from './countdown';
 import { battleKeys } from './keys';
 import { mountEnemyModel } from './mount';
 import './battle.css';
+
+/** From the player's fall to the word about what it cost. */
+const FALLEN_MS = 1500;
 
 export const renderBattle: TrialScreen = (host, card, { place }) => {
   const now = { daypart: daypartNow(), date: honapNap(new Date()) };
@@ -42,43 +42,31 @@ export const renderBattle: TrialScreen = (host, card, { place }) => {
 /** The enemy stands there, and nothing counts until the player is ready. */
 function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: EnemyRecord): void {
   const { run } = card;
-  const scene = arena(run);
-  const bout: Bout = {
-    run,
-    arena: scene,
-    enemy: mountEnemyModel(run, scene.box, foe, categoryOf(place.type), (...given) => new BattleStage(...given)),
-    keys: battleKeys(),
-    me: healthBar(t('battle.you'), player.max, 'me'),
-    foe: healthBar(foe.name, foe.hp, 'foe'),
-  };
-  bout.me.set(player.hp);
-  bout.enemy.setEmbers(true);
-  const intro = element(
-    'p',
-    { class: 'battle-intro' },
-    oneOf('battle.intro', Math.random, { name: foe.name }) || foe.name,
-  );
-  const howTo = element('p', {}, t('battle.howto'));
-  const ready = element('div', { class: 'buttons' }, button(t('battle.start'), begin, { class: 'main-button' }));
-  const foot = element('div', { class: 'battle-foot' }, intro, howTo, bout.keys.node, ready);
-  const bars = element('div', { class: 'battle-bars' }, bout.me.node, bout.foe.node);
-  host.append(element('div', { class: 'battle' }, bars, scene.box, foot));
+  const keys = battleKeys();
+  const bars = { me: healthBar(t('battle.you'), player.max, 'me'), foe: healthBar(foe.name, foe.hp, 'foe') };
+  bars.me.set(player.hp);
+  const game = openGame(host, card, {
+    bar: element('div', {}, bars.me.node, bars.foe.node),
+    texts: {
+      intro: oneOf('battle.intro', Math.random, { name: foe.name }) || foe.name,
+      howTo: t('battle.howto'),
+      start: t('battle.start'),
+    },
+    controls: [keys.node],
+    preview: true,
+    music: 'battle',
+    wide: true,
+    countdown: CONFIG.enemies.reaction.countdown,
+    ready: (ms) => enemy.stage?.orbit(ms),
+    begin,
+  });
+  const enemy = mountEnemyModel(run, game.box, foe, categoryOf(place.type), (...given) => new BattleStage(...given));
+  enemy.setEmbers(true);
 
   function begin(): void {
-    ready.remove();
-    intro.remove();
-    run.fight('battle');
-    run.lock('trial');
-    const { countdown } = CONFIG.enemies.reaction;
-    bout.enemy.stage?.orbit(1000 * countdown);
-    countIn(run, scene, countdown, go);
-  }
-
-  function go(): void {
-    bout.enemy.fight();
-    bout.enemy.setEmbers(false);
-    howTo.remove();
-    fightOut(bout, foe.hp, (won) => {
+    enemy.fight();
+    enemy.setEmbers(false);
+    fightOut({ run, scene: game, enemy, keys, ...bars }, foe.hp, (won) => {
       run.unlock();
       if (won) win();
       else lose();
@@ -87,30 +75,29 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
 
   function win(): void {
     sfx('ko');
-    scene.say(t('battle.ko'));
+    game.say(t('battle.ko'));
     const { reward } = CONFIG.enemies;
     const { battleWin, battleFoeShare } = CONFIG.progress.xp;
-    const tell = winTrial(host, card, place, {
+    const tell = winTrial(game.foot, card, place, {
       what: { kind: 'battle', foe: foe.name },
       xp: battleWin + Math.round(foe.hp * battleFoeShare),
       coins: roll(reward, Math.random),
       head: t('battle.win', { name: foe.name }),
     });
-    run.owe(() => {
-      run.calm();
-      foot.remove();
-      scene.say('');
-      bout.enemy.stage?.emlek();
+    game.decide(() => {
+      enemy.stage?.emlek();
       tell();
     });
-    finale(run, scene, bout.enemy.stage);
+    finale(run, game, enemy.stage);
   }
 
   function lose(): void {
-    sfx('lose');
-    rezeg('vereseg');
-    run.calm();
-    foot.replaceWith(resultView(card, '✕', t('battle.lose')));
-    announce('kestrine:notice', dieNotice());
+    const notice = dieNotice();
+    game.decide(() => {
+      game.result(false, [t('battle.lose')]);
+      announce('kestrine:notice', notice);
+    });
+    game.call('lose', t('battle.lose'));
+    run.after(FALLEN_MS, () => run.tell());
   }
 }

@@ -3,8 +3,8 @@ import { wantsLessMotion } from '../../foundation/device/effects';
 import { element } from '../../foundation/page/element';
 import { between } from '../../foundation/rng';
 import { t } from '../../foundation/text/strings';
+import type { Scene } from '../../quests/frame/scene';
 import type { BattleStage } from '../../stages/battle/battlestage';
-import type { Arena } from './arena';
 import type { HealthBar } from './healthbar';
 
 const { hitFx, reaction } = CONFIG.enemies;
@@ -31,14 +31,14 @@ export function strikeBar({ node }: Pick<HealthBar, 'node'>): void {
   node.animate({ filter: ['brightness(2.2)', 'none'], translate: ['0 3px', '0 -2px', 'none'] }, BAR_MS);
 }
 
-export function showHurt(arena: Arena, bar: HealthBar, stage: BattleStage | undefined, damage: number): void {
+export function showHurt(scene: Scene, bar: HealthBar, stage: BattleStage | undefined, damage: number): void {
   if (!hitFx.enabled) return;
   const share = damage / reaction.miss[1];
-  arena.show(element('i', { class: 'battle-hurt' }), VIGNETTE_MS);
+  scene.show(element('i', { class: 'battle-hurt' }), VIGNETTE_MS);
   strikeBar(bar);
-  arena.rise(`−${damage}`, 'me', somewhere(30, 70));
+  scene.rise(`−${damage}`, 'me', somewhere(30, 70));
   if (wantsLessMotion()) return;
-  arena.box.animate({ translate: ['0', '-9px 4px', '8px -3px', '-5px 2px', '3px', '0'] }, hitFx.shakeMs);
+  scene.box.animate({ translate: ['0', '-9px 4px', '8px -3px', '-5px 2px', '3px', '0'] }, hitFx.shakeMs);
   stage?.shake(Math.min(1.5, 0.55 + share * 0.75), hitFx.shakeMs);
 }
 
@@ -52,7 +52,7 @@ interface LandedHit {
 
 /** The last blow doesn't halt the scene: slow motion follows it. */
 export function showHit(
-  arena: Arena,
+  scene: Scene,
   bar: HealthBar,
   stage: BattleStage | undefined,
   { damage, critical, last, at }: LandedHit,
@@ -60,8 +60,8 @@ export function showHit(
   if (!hitFx.enabled) return;
   strikeBar(bar);
   const look = critical ? 'foe critical' : 'foe';
-  arena.rise(`−${damage}`, look, at ? `${at.x}px` : somewhere(42, 58), at && `${at.y}px`);
-  if (critical) arena.show(element('em', { class: 'battle-critical' }, t('battle.crit')), CRITICAL_MS);
+  scene.rise(`−${damage}`, look, at ? `${at.x}px` : somewhere(42, 58), at && `${at.y}px`);
+  if (critical) scene.show(element('em', { class: 'acclaim' }, t('battle.crit')), CRITICAL_MS);
   const { color, flashMs, stopMs, shake, shakeMs } = critical ? CRITICAL : HIT;
   stage?.flash(color, flashMs);
   if (!last) stage?.hitStop(stopMs);

@@ -2,9 +2,9 @@ import { CONFIG } from '../../foundation/config/config';
 import { rezeg } from '../../foundation/device/haptics';
 import { harder, player } from '../../game/player/player';
 import type { ScreenRun } from '../../places/card/run';
+import type { Scene } from '../../quests/frame/scene';
 import type { BattleStage } from '../../stages/battle/battlestage';
 import { sfx } from '../../stages/sound/audio';
-import type { Arena } from './arena';
 import { showHit, showHurt } from './blows';
 import { type Blow, flash, miss, press, startFight } from './fight';
 import type { HealthBar } from './healthbar';
@@ -16,7 +16,7 @@ const FIRST_FLASH_MS = 500;
 /** What a battle's screen consists of. */
 export interface Bout {
   run: ScreenRun;
-  arena: Arena;
+  scene: Scene;
   enemy: EnemyMount<BattleStage>;
   keys: BattleKeys;
   me: HealthBar;
@@ -24,7 +24,7 @@ export interface Bout {
 }
 
 /** Lets the keys flash until one of the two falls. */
-export function fightOut({ run, arena, enemy, keys, me, foe }: Bout, foeHp: number, end: (won: boolean) => void): void {
+export function fightOut({ run, scene, enemy, keys, me, foe }: Bout, foeHp: number, end: (won: boolean) => void): void {
   const { reaction } = CONFIG.enemies;
   const fight = startFight(foeHp, {
     interval: harder('battleInterval', reaction.interval),
@@ -63,7 +63,7 @@ export function fightOut({ run, arena, enemy, keys, me, foe }: Bout, foeHp: numb
     foe.set(fight.foeHp);
     if (critical) sfx('crit');
     rezeg(critical ? 'kritikus' : 'talalat');
-    showHit(arena, foe, enemy.stage, { damage, critical, last });
+    showHit(scene, foe, enemy.stage, { damage, critical, last });
     enemy.stage?.attack(fight.interval);
     return last;
   }
@@ -71,7 +71,7 @@ export function fightOut({ run, arena, enemy, keys, me, foe }: Bout, foeHp: numb
   function suffer(damage: number): boolean {
     me.set(player.damage(damage));
     rezeg('sebzes', damage / reaction.miss[1]);
-    showHurt(arena, me, enemy.stage, damage);
+    showHurt(scene, me, enemy.stage, damage);
     return player.dying;
   }
 }

@@ -1,16 +1,16 @@
 import { CONFIG } from '../../foundation/config/config';
 import { wantsLessMotion } from '../../foundation/device/effects';
 import type { ScreenRun } from '../../places/card/run';
+import type { Scene } from '../../quests/frame/scene';
 import type { BattleStage } from '../../stages/battle/battlestage';
 import { sfx } from '../../stages/sound/audio';
-import type { Arena } from './arena';
 
 /** How long an enemy without a death of its own stands after the last blow. */
 const FROZEN_MS = 400;
 const LEAST_PAUSE_MS = 300;
 
 /** The last blow in slow motion, the fall, the embers; then the result that the run owes is told. */
-export function finale(run: ScreenRun, { say }: Arena, stage: BattleStage | undefined): void {
+export function finale(run: ScreenRun, { say }: Scene, stage: BattleStage | undefined): void {
   const { hitFx, deathPauseMs } = CONFIG.enemies;
   const { slowMs, slowScale, slowZoom, emberMs } = hitFx;
   const tellIn = (ms: number) => void run.after(ms, () => run.tell());

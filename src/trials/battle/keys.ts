@@ -29,14 +29,19 @@ export function battleKeys(): BattleKeys {
       event.preventDefault();
       made.onPress?.(i, event.timeStamp);
     };
+    // From the keyboard: a finger's click was heard as its touch.
+    const onClick = (event: MouseEvent) => {
+      if (event.detail === 0) made.onPress?.(i, event.timeStamp);
+    };
     const name = element('span', {}, t(`battle.key.${id}`));
-    const key = element('button', { attributes: { type: 'button' }, on: { pointerdown: onDown } }, keyIcon(icon), name);
+    const on = { pointerdown: onDown, click: onClick };
+    const key = element('button', { attributes: { type: 'button' }, on }, keyIcon(icon), name);
     key.style.setProperty('--key', color);
     return key;
   });
   const made: BattleKeys = {
     onPress: undefined,
-    node: element('div', { class: 'battle-keys' }, ...keys),
+    node: element('div', { class: 'game-keys battle-keys' }, ...keys),
     light(lit, ms = 0) {
       for (const [i, key] of keys.entries()) {
         key.classList.toggle('lit', i === lit);

@@ -13,7 +13,6 @@ import { sfx } from '../../stages/sound/audio';
 import { flatMark } from '../archery/flat';
 import { type Aim, offCentre } from '../archery/orbit';
 import { shooting } from '../archery/shooting';
-import { arena } from '../battle/arena';
 import { showHit } from '../battle/blows';
 import { enemyById } from '../battle/enemy';
 import { finale } from '../battle/finale';
@@ -27,6 +26,7 @@ import './chase.css';
 const FORCED_STREET = QS.get('chaseScene');
 /** How long the empty street is seen. */
 const GONE_MS = 700;
+const PATIENCE_MS = 3000;
 
 const build = (...[box, model, options]: ConstructorParameters<typeof ChaseStage>): ChaseStage =>
   new ChaseStage(box, model, { ...options, ...(FORCED_STREET && { variant: Number(FORCED_STREET) }) });
@@ -38,15 +38,8 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
   const runner = enemyById(model, Math.random);
   let hp = runnerHp(Math.random);
   const bar = healthBar(runner.name, hp, 'foe');
-  const scene = arena(run);
-  const drawn = element('div', { class: 'drawn-runner' });
-  const drawnBody = flatMark(run, scene.box, drawn);
-  const enemy = mountEnemyModel(run, scene.box, runner, 'chase', build, drawn);
-  enemy.setEmbers(true);
-
   const { speed, pulse, minR, maxR } = chase.orbit;
   const game = shooting(host, card, {
-    scene,
     settings: chase,
     bar: bar.node,
     texts: {
@@ -61,9 +54,10 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
       outer: [maxR, maxR],
       wide: 0.62,
     },
+    wide: true,
     begin: 'near',
     mark: () => drawnBody() ?? enemy.stage?.body(),
-    prepare: (ms) => enemy.stage?.orbit(ms),
+    ready: (ms) => enemy.stage?.orbit(ms),
     go() {
       enemy.setEmbers(false);
       enemy.fight();
@@ -71,12 +65,16 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
     shoot,
     timeUp: lose,
   });
+  const drawn = element('div', { class: 'drawn-runner' });
+  const drawnBody = flatMark(run, game.box, drawn);
+  const enemy = mountEnemyModel(run, game.box, runner, 'chase', build, drawn);
+  enemy.setEmbers(true);
 
   function shoot(aim: Readonly<Aim>): void {
     const hit = wound(offCentre(aim), Math.random);
     if (!hit) {
       sfx('miss');
-      scene.rise(t('chase.miss'), 'missed', `${aim.x}px`, `${aim.y}px`);
+      game.rise(t('chase.miss'), 'missed', `${aim.x}px`, `${aim.y}px`);
       return;
     }
     hp -= hit.damage;
@@ -84,7 +82,7 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
     sfx('spark', 0);
     if (hit.critical) sfx('crit');
     rezeg(hit.critical ? 'kritikus' : 'talalat');
-    showHit(scene, bar, enemy.stage, { ...hit, last: hp <= 0, at: aim });
+    showHit(game, bar, enemy.stage, { ...hit, last: hp <= 0, at: aim });
     enemy.stage?.sparkAt(aim.nx, aim.ny);
     enemy.stage?.lok();
     if (hp <= 0) win();
@@ -92,26 +90,27 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
 
   function win(): void {
     game.stop();
-    sfx('ko');
-    scene.say(t('battle.ko'));
     const reward = endErrand('chase', mission, true);
-    run.owe(() => {
+    game.decide(() => {
       sfx('win');
       enemy.stage?.emlek();
-      game.tell(true, t(`chase.caught.${model}` as TextKey), reward);
+      game.result(true, [t(`chase.caught.${model}` as TextKey), ...reward]);
     });
-    finale(run, scene, enemy.stage);
+    sfx('ko');
+    game.say(t('battle.ko'));
+    finale(run, game, enemy.stage);
   }
 
   function lose(): void {
     game.stop();
-    sfx('lose');
-    rezeg('vereseg');
-    scene.say(t('chase.escaped'));
     const cost = endErrand('chase', mission, false);
-    run.owe(() => game.tell(false, t(`chase.failed.${model}` as TextKey), cost));
+    game.decide(() => game.result(false, [t(`chase.failed.${model}` as TextKey), ...cost]));
+    game.call('lose', t('chase.escaped'));
+    const tell = () => run.tell();
     run.tellWhenStill(() => (enemy.stage?.lost ? undefined : enemy.stage?.kockak));
-    enemy.stage?.escape(chase.escapeMs, () => run.after(GONE_MS, () => run.tell()));
+    enemy.stage?.escape(chase.escapeMs, () => run.after(GONE_MS, tell));
+    // However slowly the stage draws.
+    run.after(chase.escapeMs + PATIENCE_MS, tell);
   }
 }
 

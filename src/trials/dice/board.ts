@@ -60,7 +60,7 @@ export function scoreRow(wins: number): ScoreRow {
   return {
     node: element(
       'div',
-      { class: 'table-score' },
+      {},
       element('div', {}, element('strong', {}, t('dice.you')), ...mine),
       title,
       element('div', {}, element('strong', {}, t('dice.opponent')), ...theirs),

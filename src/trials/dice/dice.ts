@@ -38,8 +38,14 @@ function renderDice(host: HTMLElement, card: CardContext, mission: ActiveMission
   const bar = scoreRow(needed);
   const [mine, theirs] = [diceRow(t('dice.you')), diceRow(t('dice.opponent'))];
   const board = element('div', { class: 'dice-board' }, mine.node, theirs.node);
-  const table = layTable(card.run, { score: bar.node, board }, (...given) => new DiceStage(...given));
-  host.append(table.node);
+  const place = t(`dice.at.${at}`);
+  const isNew = score.en + score.ellen === 0;
+  const texts = {
+    intro: isNew ? t('dice.intro', { at: place, n: needed }) : t('dice.introResume', { at: place, ...score }),
+    howTo: t('dice.howto'),
+    start: t('dice.start'),
+  };
+  const table = layTable(host, card, { score: bar.node, board, texts }, (...given) => new DiceStage(...given));
   const showScore = () => bar.show(score, score.en + score.ellen + 1);
   showScore();
 
@@ -51,13 +57,7 @@ function renderDice(host: HTMLElement, card: CardContext, mission: ActiveMission
   }
 
   async function play(): Promise<void> {
-    const place = t(`dice.at.${at}`);
-    const isNew = score.en + score.ellen === 0;
-    await table.sitDown({
-      intro: isNew ? t('dice.intro', { at: place, n: needed }) : t('dice.introResume', { at: place, ...score }),
-      howTo: t('dice.howto'),
-      start: t('dice.start'),
-    });
+    await table.sitDown();
     const duel = { table, mine, theirs, roll: dieRoller(forcedRolls) };
     for (;;) {
       showScore();
@@ -71,9 +71,7 @@ function renderDice(host: HTMLElement, card: CardContext, mission: ActiveMission
     }
     await table.wait(PACE.decided);
     const won = end();
-    table.say(t(won ? 'dice.won' : 'dice.lost'));
-    if (won) table.stage?.gyoz();
-    celebrate(card, won);
+    celebrate(card, table, won, t(won ? 'dice.won' : 'dice.lost'));
   }
 
   if (vege(score, needed)) {

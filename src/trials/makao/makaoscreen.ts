@@ -36,19 +36,18 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
   const badge = element('strong', { class: 'makao-badge' });
   const counts = { en: element('span'), ellen: element('span') };
   const side = (who: Side, name: string) => element('div', {}, element('strong', {}, name), counts[who]);
-  const score = element(
-    'div',
-    { class: 'table-score' },
-    side('en', t('mk.you')),
-    badge,
-    side('ellen', t('mk.opponent')),
-  );
+  const score = element('div', {}, side('en', t('mk.you')), badge, side('ellen', t('mk.opponent')));
   const hand = handRow();
-  const table = layTable(card.run, { score, board: hand.node }, (...given) => new CardStage(...given));
+  const place = t(`dice.at.${at}`);
+  const texts = {
+    intro: begun ? t('mk.introResume', { at: place }) : t('mk.intro', { at: place, n: rules.lap }),
+    howTo: t('mk.howto'),
+    start: t(begun ? 'mk.continue' : 'mk.start'),
+  };
+  const table = layTable(host, card, { score, board: hand.node, texts }, (...given) => new CardStage(...given));
   // Where there is no stage, the card to play on lies here.
   const top = element('div', { class: 'top-card' });
   table.box.prepend(top);
-  host.append(table.node);
   if (begun) paintScore();
 
   function paintScore(): void {
@@ -85,21 +84,14 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
   }
 
   async function play(): Promise<void> {
-    const place = t(`dice.at.${at}`);
-    await table.sitDown({
-      intro: begun ? t('mk.introResume', { at: place }) : t('mk.intro', { at: place, n: rules.lap }),
-      howTo: t('mk.howto'),
-      start: t(begun ? 'mk.continue' : 'mk.start'),
-    });
+    await table.sitDown();
     paintScore();
     await (begun ? layOut(game) : dealCards(game));
     game.save();
     while (!st.vege) await (st.kov === 'en' ? myTurn(game) : theirTurn(game));
     game.paint();
     const won = end();
-    table.say(t(won ? 'mk.won' : 'mk.lost'));
-    if (won) table.stage?.gyoz();
-    celebrate(card, won);
+    celebrate(card, table, won, t(won ? 'mk.won' : 'mk.lost'));
   }
 
   if (st.vege) {

@@ -12,6 +12,7 @@ import { winTrial } from '../../quests/finish';
 import { takePenalty } from '../../quests/loss';
 import { noteQuizStart } from '../../quests/quota';
 import { resultView } from '../../quests/result';
+import '../../quests/frame/broad.css';
 import { loadBanks } from './banks';
 import { drawQuestions } from './questions';
 import './quiz.css';
@@ -38,7 +39,7 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
   noteQuizStart(place, 'quiz');
   const time = harder('quizSeconds', seconds);
   const clock = quizTimer(run, time, timeOut);
-  const body = element('div', { class: 'quiz' });
+  const body = element('div', { class: 'quiz broad' });
   host.replaceChildren(clock.node, body);
   run.lock('trial');
   ask(0);

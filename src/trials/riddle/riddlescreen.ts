@@ -16,6 +16,7 @@ import { keypad } from './keypad';
 import { riddleLegend } from './legend';
 import { riddleLevels, type RiddleLevel } from './levels';
 import { makeRiddle, simplify, symbolsFor, type Terms } from './riddle';
+import '../../quests/frame/broad.css';
 import './riddle.css';
 
 /** Pictures and numbers that stand for a level, as many of each as its riddle has. */
@@ -43,7 +44,7 @@ export const renderRiddle: TrialScreen = (host, card, trial) => {
     );
   host.append(
     element('p', {}, t('riddle.chooseHint')),
-    element('div', { class: 'riddle-levels' }, ...riddleLevels(n).map(choice)),
+    element('div', { class: 'riddle-levels broad' }, ...riddleLevels(n).map(choice)),
   );
 };
 
@@ -67,7 +68,9 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
   );
   const rows = riddle.equations.map(({ terms, result }) => element('p', {}, ...riddleRow(terms), ` = ${result}`));
   const keys = keypad(run.signal, right, (given) => (given === answer ? win() : lose('✕', 'riddle.wrong')));
-  host.replaceChildren(
+  const page = element(
+    'div',
+    { class: 'riddle broad' },
     element(
       'div',
       { class: 'riddle-head' },
@@ -75,9 +78,10 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
       element('p', {}, t('riddle.intro', { min: settings.min, max: settings.max })),
     ),
     element('div', { class: 'riddle-board' }, ...rows, question),
-    ...(riddle.mixed ? [element('p', { class: 'riddle-order' }, t('riddle.order'))] : []),
+    riddle.mixed && element('p', { class: 'riddle-order' }, t('riddle.order')),
     keys.node,
   );
+  host.replaceChildren(page);
   run.lock('trial');
   inheritFocus(question);
 
@@ -92,14 +96,14 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
     decide(true);
     right.textContent = String(answer);
     const gain = { coins: level.coins, xp: level.xp, head: t('riddle.solved', { n: answer }), more: [tag] };
-    winTrial(host, card, place, { ...gain, what: { kind: 'riddle', quiz: t('quest.riddle') } })();
+    winTrial(page, card, place, { ...gain, what: { kind: 'riddle', quiz: t('quest.riddle') } })();
   }
 
   function lose(mark: '✕' | '⌛', title: 'riddle.wrong' | 'riddle.timeout'): void {
     decide(false);
     const legend = riddleLegend(riddle);
     const note = element('p', {}, t(`${title}Note`, { n: answer }));
-    host.append(resultView(card, mark, t(title), element('p', {}, tag), note, noticeLegend(legend)));
+    page.append(resultView(card, mark, t(title), element('p', {}, tag), note, noticeLegend(legend)));
     // Its window closes the card with the board: the solution goes along.
     takePenalty(t(title), [tag, t('riddle.answerWas', { n: answer })], legend);
   }

@@ -16,7 +16,6 @@ import { sfx } from '../../stages/sound/audio';
 import { flatMark } from '../archery/flat';
 import type { Aim, ScreenEllipse } from '../archery/orbit';
 import { shooting } from '../archery/shooting';
-import { arena } from '../battle/arena';
 import { strikeBar } from '../battle/blows';
 import { paintFace } from './face';
 import { NUM_OUT, score, type TargetHit } from './score';
@@ -71,15 +70,11 @@ function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMissi
   const { target, hitFx } = CONFIG.enemies;
   const goal = mission.points || targetPoints();
   const bar = pontSzamlalo(goal);
-  const scene = arena(run);
-  const range = mountTarget(run, scene.box);
-  range.stage?.glow(true);
   let arrows = target.arrows;
   let total = 0;
 
   const { speed, pulse, inner, outer } = target.orbit;
   const game = shooting(host, card, {
-    scene,
     settings: target,
     bar: bar.node,
     texts: {
@@ -89,8 +84,8 @@ function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMissi
     },
     swing: { speed: Math.max(0.6, harder('targetOrbit', speed)), pulse, inner, outer, wide: 1 },
     begin: 'far',
-    mark: range.board,
-    prepare: (ms) => range.stage?.orbit(ms),
+    mark: () => range.board(),
+    ready: (ms) => range.stage?.orbit(ms),
     go() {
       range.stage?.szembol();
       range.stage?.glow(false);
@@ -98,6 +93,8 @@ function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMissi
     shoot,
     timeUp: () => lose('time'),
   });
+  const range = mountTarget(run, game.box);
+  range.stage?.glow(true);
   const quiver = element('b');
   game.button.append(quiver);
   showQuiver();
@@ -122,7 +119,7 @@ function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMissi
   function strike({ x, y, nx, ny }: Aim, hit: TargetHit): void {
     const { stage } = range;
     const name = talalatNev(hit);
-    const rise = (text: string, look: string) => scene.rise(text, look, `${x}px`, `${y}px`);
+    const rise = (text: string, look: string) => game.rise(text, look, `${x}px`, `${y}px`);
     if (hit.kind === 'miss') {
       sfx('miss');
       rise(t('chase.miss'), 'missed');
@@ -140,32 +137,27 @@ function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMissi
     if (!name) return;
     sfx('crit');
     if (!hitFx.enabled) return;
-    scene.show(element('em', { class: 'battle-critical field-name' }, name), NAME_MS);
+    game.show(element('em', { class: 'acclaim field-name' }, name), NAME_MS);
     if (!wantsLessMotion()) stage?.shake(0.25, 160);
   }
 
   function win(): void {
     game.stop();
     const reward = endErrand('target', mission, true);
+    game.decide(() => game.result(true, [t('target.won', { n: total }), ...reward]));
     run.after(WORD_MS.won, () => {
-      sfx('win');
-      rezeg('gyozelem');
-      scene.say(t('target.done'));
+      game.call('win', t('target.done'));
       if (hitFx.enabled) range.stage?.win();
     });
-    run.after(RESULT_MS, () => game.tell(true, t('target.won', { n: total }), reward));
+    run.after(RESULT_MS, () => run.tell());
   }
 
   function lose(why: 'arrows' | 'time'): void {
     game.stop();
-    scene.box.classList.add('lost');
     const cost = endErrand('target', mission, false);
-    run.after(WORD_MS[why], () => {
-      sfx('lose');
-      rezeg('vereseg');
-      scene.say(t(why === 'time' ? 'target.timeUp' : 'target.noArrows'));
-    });
-    run.after(RESULT_MS, () => game.tell(false, t('target.failed', { n: total, cel: goal }), cost));
+    game.decide(() => game.result(false, [t('target.failed', { n: total, cel: goal }), ...cost]));
+    run.after(WORD_MS[why], () => game.call('lose', t(why === 'time' ? 'target.timeUp' : 'target.noArrows')));
+    run.after(RESULT_MS, () => run.tell());
   }
 }
 

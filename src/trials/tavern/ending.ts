@@ -1,9 +1,6 @@
-import { rezeg } from '../../foundation/device/haptics';
 import type { ActiveMission } from '../../game/missions/state';
 import type { CardContext } from '../../places/card/screen';
 import { endErrand } from '../../quests/errand';
-import { gains, resultView } from '../../quests/result';
-import { sfx } from '../../stages/sound/audio';
 import type { Table } from './table';
 import type { TableStage } from './tablestage';
 
@@ -21,10 +18,10 @@ export interface Ending {
 }
 
 /**
- * Holds back the result of a decided game until the card's run tells it. A page that goes away tells it too; should
- * even that fail, the saved game still knows that it is decided.
+ * Holds back the result of a decided game until the card's run tells it. Should even that fail, the saved game still
+ * knows that it is decided.
  */
-export function oweResult({ run, pop }: CardContext, { foot, say }: Table<TableStage>, ending: Ending): void {
+export function oweResult({ run }: CardContext, table: Table<TableStage>, ending: Ending): void {
   const { kind, mission, won, note, forget } = ending;
   const report = () => {
     forget();
@@ -32,20 +29,12 @@ export function oweResult({ run, pop }: CardContext, { foot, say }: Table<TableS
   };
   run.unlock();
   const lost = won ? undefined : report();
-  run.owe(() => {
-    const lines = lost ?? report();
-    if (won) sfx('win');
-    run.calm();
-    say('');
-    foot.replaceChildren(resultView({ pop }, won ? '★' : '✕', note, gains(lines)));
-  });
-  const tellUnseen = () => document.hidden && run.tell();
-  document.addEventListener('visibilitychange', tellUnseen, { signal: run.signal });
+  table.decide(() => table.result(won, [note, ...(lost ?? report())]));
 }
 
 /** The moment of the decision, before its result is told. */
-export function celebrate({ run }: CardContext, won: boolean): void {
-  if (!won) sfx('lose');
-  rezeg(won ? 'gyozelem' : 'vereseg');
+export function celebrate({ run }: CardContext, table: Table<TableStage>, won: boolean, words: string): void {
+  table.call(won ? 'win' : 'lose', words, won ? WON_MS : 0);
+  if (won) table.stage?.gyoz();
   run.after(won ? WON_MS : LOST_MS, () => run.tell());
 }

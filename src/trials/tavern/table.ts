@@ -2,35 +2,30 @@ import { CONFIG } from '../../foundation/config/config';
 import { button, element, fill } from '../../foundation/page/element';
 import { inheritFocus } from '../../foundation/page/focus';
 import { t } from '../../foundation/text/strings';
-import type { ScreenRun } from '../../places/card/run';
+import type { CardContext } from '../../places/card/screen';
+import { type Frame, type Game, openGame } from '../../quests/frame/frame';
 import type { SmallStageOptions } from '../../stages/small/smallstage';
-import { type Arena, arena } from '../battle/arena';
 import type { TableStage } from './tablestage';
-import '../battle/battle.css';
 import './table.css';
 
 const INTRO_MS = 900;
 const SHOUT_MS = 900;
 const WALL = 'icons/stage/kocsmafal.webp';
 
-interface Welcome {
-  intro: string;
-  howTo: string;
-  start: string;
+/** What a game puts on the table. */
+interface Setting extends Pick<Game, 'texts'> {
+  score: HTMLElement;
+  /** The player's own things. */
+  board: HTMLElement;
 }
 
-/** The screen of a game at a tavern table: score, stage, what was said last, and what the player may do. */
-export interface Table<Stage extends TableStage> extends Arena {
-  node: HTMLElement;
-  /** All that is below the stage. */
-  foot: HTMLElement;
+/** The page of a game at a tavern table. */
+export interface Table<Stage extends TableStage> extends Frame {
   /** Missing where the device can't draw it, and once it lost the means to. */
   readonly stage: Stage | undefined;
-  /** Waits until the player is ready. From then on the table has the whole display. */
-  sitDown: (welcome: Welcome) => Promise<void>;
-  /** One sentence on what happens now. */
-  log: (text: string) => void;
-  /** The same, unless there is still something to read. */
+  /** Waits until the player is ready. */
+  sitDown: () => Promise<void>;
+  /** Says what happens now, unless there is still something to read. */
   murmur: (text: string) => void;
   /** The big words over the table, for a moment. */
   shout: (text: string) => void;
@@ -43,52 +38,52 @@ export interface Table<Stage extends TableStage> extends Arena {
 
 /** Lays the table. What waits when the screen is left waits for ever: no game goes on without its player. */
 export function layTable<Stage extends TableStage>(
-  run: ScreenRun,
-  parts: { score: HTMLElement; board: HTMLElement },
+  host: HTMLElement,
+  card: CardContext,
+  { score, board, texts }: Setting,
   build: (box: HTMLElement, options: SmallStageOptions) => Stage,
 ): Table<Stage> {
-  const scene = arena(run);
-  // What is seen where there is no stage.
-  scene.box.style.backgroundImage = `url(${WALL})`;
-  const words = element('p', { class: 'table-log', attributes: { role: 'status' } });
+  const { run } = card;
   const pad = element('div', { class: 'buttons table-pad' });
-  const foot = element('div', { class: 'battle-foot table-foot' }, words, pad);
-  const node = element('div', { class: 'battle table-game' }, parts.score, scene.box, foot);
+  const game = openGame(host, card, {
+    bar: score,
+    texts,
+    controls: [board, pad],
+    music: 'bar',
+    begin: () => seated?.(),
+  });
+  const { box, log } = game;
   let stage: Stage | undefined;
-  let quiet: (() => void) | undefined;
+  let seated: (() => void) | undefined;
+  let said = '';
+  score.classList.add('apart', 'table-score');
+  box.classList.add('table-stage');
+  // What is seen where there is no stage.
+  box.style.backgroundImage = `url(${WALL})`;
 
   const table: Table<Stage> = {
-    ...scene,
-    node,
-    foot,
+    ...game,
     get stage() {
       return stage;
     },
-    async sitDown({ intro, howTo, start }) {
+    async sitDown() {
       const { sparks, embers } = CONFIG.enemies;
-      stage = run.stage(() => build(scene.box, { sparks, embers }));
+      stage = run.stage(() => build(box, { sparks, embers }));
       if (stage) stage.onLost = () => (stage = undefined);
       stage?.glow(true);
-      const welcome = element('p', { class: 'table-intro' }, intro);
-      words.before(welcome);
-      table.log(howTo);
-      await table.choose<void>((pick) => [button(start, pick, { class: 'main-button' })]);
-      welcome.replaceWith(parts.board);
-      run.fight('bar');
-      run.lock('trial');
+      await new Promise<void>((resolve) => (seated = resolve));
+      log('');
       stage?.glow(false);
       stage?.orbit(INTRO_MS);
     },
-    log: (text) => void (words.textContent = text),
-    murmur: (text) => void (words.textContent ||= text),
-    say(text) {
-      quiet?.();
-      scene.say(text);
+    log(text) {
+      said = text;
+      log(text);
     },
-    shout(text) {
-      table.say(text);
-      quiet = run.after(SHOUT_MS, () => scene.say(''));
+    murmur(text) {
+      if (said === '') table.log(text);
     },
+    shout: (text) => game.say(text, SHOUT_MS),
     wait: (ms) => new Promise((resolve) => void run.after(ms, resolve)),
     watch: (ms) =>
       table.choose((pick) => {

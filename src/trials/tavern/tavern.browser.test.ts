@@ -57,8 +57,8 @@ const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
 /** Presses the first of the buttons as soon as there is one. */
 async function press(): Promise<void> {
-  while (!find('.table-pad > button')) await pass(100);
-  find('.table-pad > button')?.click();
+  while (!find('.game-foot .buttons > button')) await pass(100);
+  find('.game-foot .buttons > button')?.click();
 }
 
 beforeEach(() => {
@@ -83,7 +83,7 @@ async function playDuel(...rolls: number[]): Promise<void> {
     await press();
     await press();
   }
-  while (!find('.battle-words > strong')) await pass(50);
+  while (!find('.game-words > strong')) await pass(50);
 }
 
 const WIN = [6, 6, 2, 2, 6, 5, 3, 3];

@@ -1,0 +1,47 @@
+import { element } from '../../foundation/page/element';
+import type { ScreenRun } from '../../places/card/run';
+import { feliratIlleszt } from './caption';
+
+/** The box of a game's stage, with what is written over it. */
+export interface Scene {
+  box: HTMLElement;
+  /**
+   * The big words in it, for a moment or until newer ones come; none take them away. They may stand aside, where they
+   * hide nothing.
+   */
+  say: (text: string, ms?: number, where?: 'aside') => void;
+  /** Shows something for a moment. */
+  show: (sight: HTMLElement, ms: number) => void;
+  /** Lets a few words rise from a place in the picture, named by CSS lengths. */
+  rise: (words: string, look: string, left: string, top?: string) => void;
+}
+
+const RISE_MS = 1000;
+
+export function gameScene(run: ScreenRun): Scene {
+  const words = element('div', { class: 'game-words', attributes: { role: 'status' } });
+  const box = element('div', { class: 'game-stage' }, words);
+  let hush: (() => void) | undefined;
+  const made: Scene = {
+    box,
+    say(text, ms, where) {
+      hush?.();
+      hush = ms === undefined ? undefined : run.after(ms, () => made.say(''));
+      // A new element each time, so that each word beats.
+      const caption =
+        text === '' ? [] : [element('strong', { class: where ?? (text.includes(' ') ? 'phrase' : '') }, text)];
+      words.replaceChildren(...caption);
+      caption.forEach(feliratIlleszt);
+    },
+    show(sight, ms) {
+      box.append(sight);
+      run.after(ms, () => sight.remove());
+    },
+    rise(text, look, left, top = '') {
+      const risen = element('b', { class: `risen ${look}` }, text);
+      Object.assign(risen.style, { left, top });
+      made.show(risen, RISE_MS);
+    },
+  };
+  return made;
+}
