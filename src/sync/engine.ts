@@ -9,7 +9,7 @@ import { mendDamage } from './damage';
 import { account, memory, takeOver } from './memory';
 import { pull } from './pull';
 import { push as send } from './push';
-import { setAsking, settle } from './settled';
+import { beginAsking, endAsking, settle } from './settled';
 import { beginTransfer, inTurn } from './transfer';
 import { confirmWipe } from './wipe';
 
@@ -69,15 +69,13 @@ function startPass(anew = false): void {
   if (user === '' || (user === passing && !anew)) return;
   passing = user;
   pulled = '';
-  setAsking(true);
+  const question = beginAsking();
   compareAnew();
   // The store may have been emptied under the open game.
   takeOver();
   const begun = runPass(user).finally(() => {
-    if (pass === begun) {
-      passing = '';
-      setAsking(false);
-    }
+    endAsking(question);
+    if (pass === begun) passing = '';
     if (account() === user) settle();
   });
   pass = begun;

@@ -1,15 +1,23 @@
 import { announce, listen } from '../foundation/events';
 
 let isSettled = false;
-let isAsking = false;
+/** Stands for what the server is being asked now. */
+let question: object | undefined;
 
 /** Whether the first exchange after a sign-in is over, or none will come. */
 export const settled = (): boolean => isSettled;
 
 /** Whether the server is being asked what happened on other devices, and to the player's places. */
-export const asking = (): boolean => isAsking;
+export const asking = (): boolean => question !== undefined;
 
-export const setAsking = (is: boolean): void => void (isAsking = is);
+export const currentQuestion = () => question;
+
+export const beginAsking = (): object => (question = {});
+
+/** The question was answered, or won't be. One that was asked anew since stays open. */
+export function endAsking(asked?: object): void {
+  if (asked === question) question = undefined;
+}
 
 export function settle(): void {
   if (isSettled) return;

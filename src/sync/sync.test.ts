@@ -235,6 +235,30 @@ test.each<[string, Answers, (page: Document) => Promise<unknown> | void]>([
   await vi.waitFor(() => expect([device.chronicle.isMine(mill), device.sync.asking()]).toEqual([false, false]));
 });
 
+test('today’s gift waits until the server is asked anew, or is found out of reach', async () => {
+  const [before, after] = [lateAnswer(), lateAnswer()];
+  const { sent, server, signIn, sync } = await start();
+  await signIn('ilka');
+  Object.assign(server, {
+    'PUT /me/progress': before.late,
+    'GET /me/progress': after.late,
+    'GET /inbox': lateAnswer().late,
+  });
+  sent.length = 0;
+  void sync.push(true);
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  for (const visibilityState of ['hidden', 'visible']) {
+    Object.assign(document, { visibilityState });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }
+  // A request that failed while the player was away tells nothing of now.
+  before.come(null);
+  await vi.waitFor(() => expect(sent.map(nameOf)).toContain('GET /me/progress'));
+  expect(sync.asking()).toBe(true);
+  after.come(null);
+  await vi.waitFor(() => expect(sync.asking()).toBe(false));
+});
+
 test('another tab that starts over ends what this one is at', async () => {
   const { late, come } = lateAnswer();
   const { player, sent, server, signIn, store } = await start();

@@ -1,6 +1,7 @@
 import { call, type CallOptions, type PathOrKey } from '../foundation/client/api';
 import { keyOf } from '../foundation/stored';
 import { account, memory } from './memory';
+import { currentQuestion, endAsking } from './settled';
 
 /** In place of an answer: the server will never take this, however often it is sent. */
 export const REFUSED = Symbol('refused');
@@ -20,6 +21,7 @@ export interface Transfer {
 
 export function beginTransfer(): Transfer {
   const { user, life } = memory();
+  const question = currentQuestion();
   const isLive = () => {
     const now = memory();
     return user !== '' && account() === user && now.life === life && now.owed[user] === undefined;
@@ -27,7 +29,10 @@ export function beginTransfer(): Transfer {
   return {
     isLive,
     async ask(path, options) {
-      const answer = isLive() ? await call(path, options) : null;
+      if (!isLive()) return undefined;
+      const answer = await call(path, options);
+      // Without a network the other requests would only have the player wait longer.
+      if (!answer) endAsking(question);
       if (!answer || !isLive()) return undefined;
       if (REFUSALS.includes(answer.status)) return REFUSED;
       return answer.status === 200 ? answer.data : undefined;

@@ -52,9 +52,9 @@ function dailyGift(): void {
 
 /**
  * Whether this device knows what the player did on others, such as taking this gift. Where the server is out of reach,
- * nobody waits for it.
+ * nobody waits for it; but it may have come back since it was found so.
  */
-const isUpToDate = () => hasAccountState() && ((settled() && !asking()) || !online());
+const isUpToDate = () => hasAccountState() && !asking() && (settled() || !online());
 
 /** Greets a player who comes to the game, or comes back to it, with the gift of that day. */
 export function wireDailyGift(): void {

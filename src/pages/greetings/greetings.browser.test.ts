@@ -56,6 +56,8 @@ test('the daily gift greets once, and again a player who comes back on another d
   server.isAsked = true;
   expect(greeting()).toBeUndefined();
   server.isThere = false;
+  expect(greeting()).toBeUndefined();
+  server.isAsked = false;
   expect([greeting(), greeting()]).toEqual(['daily.title', undefined]);
   expect(player.coins).toBe(before + 5 + 6);
 });
