@@ -1,14 +1,28 @@
 import { fetchDict, LOCALE } from '../../foundation/text/strings';
 import { serviceWorker } from '../../platform/platform';
 
+const FIRST_PAUSE_MS = 15_000;
+
 /** Lets the browser keep the game's own files, so that it starts without a network. */
 export async function registerServiceWorker(): Promise<void> {
   if (!serviceWorker || !navigator.serviceWorker) return;
   // The store of a new worker lacks the quizzes, and the page has fetched them already.
   navigator.serviceWorker.addEventListener('controllerchange', () => void fetchDict(LOCALE, 'quiz/'));
-  try {
-    await navigator.serviceWorker.register('sw.js');
-  } catch (error) {
-    console.warn('SW:', error);
+  // A version that didn't come whole is asked for again. What came of it is kept.
+  for (let pause = FIRST_PAUSE_MS; ; pause *= 2) {
+    await fetchNewest().catch((error: unknown) => console.warn('SW:', error));
+    await networkOr(pause);
   }
 }
+
+async function fetchNewest(): Promise<void> {
+  const registration = await navigator.serviceWorker.register('sw.js');
+  await registration.update();
+}
+
+/** Until the network is back, or for so long. */
+const networkOr = (pause: number) =>
+  new Promise((resolve) => {
+    setTimeout(resolve, pause);
+    window.addEventListener('online', resolve, { once: true });
+  });
