@@ -10,14 +10,18 @@ export async function registerServiceWorker(): Promise<void> {
   navigator.serviceWorker.addEventListener('controllerchange', () => void fetchDict(LOCALE, 'quiz/'));
   // A version that didn't come whole is asked for again. What came of it is kept.
   for (let pause = FIRST_PAUSE_MS; ; pause *= 2) {
-    await fetchNewest().catch((error: unknown) => console.warn('SW:', error));
+    void fetchNewest();
     await networkOr(pause);
   }
 }
 
 async function fetchNewest(): Promise<void> {
-  const registration = await navigator.serviceWorker.register('sw.js');
-  await registration.update();
+  try {
+    const registration = await navigator.serviceWorker.register('sw.js');
+    await registration.update();
+  } catch (error) {
+    console.warn('SW:', error);
+  }
 }
 
 /** Until the network is back, or for so long. */
