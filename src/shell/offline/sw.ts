@@ -143,7 +143,7 @@ async function start(request: Request): Promise<Response> {
     const answer = await fetch(request.url, { ...init, signal: AbortSignal.timeout(PATIENCE_MS) });
     const next = afterAnswer(answer.status, await answer.clone().text(), stamp);
     if (next === 'show') return answer;
-    return next === 'other' ? waitForNewer(end) : kept;
+    return next === 'renew' ? waitForNewer(end) : kept;
   } catch {
     return kept;
   }

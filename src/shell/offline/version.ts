@@ -12,12 +12,12 @@ export async function hashOf(bytes: BufferSource): Promise<string> {
 }
 
 /**
- * What a start does after its host's answer: `play` the version that is kept, get the `other` one that the host has, or
- * `show` what came, such as the login page of a network.
+ * What a start does after its host's answer: `play` the version that is kept, `renew` it first, since the host has another
+ * one, or `show` what came, such as the login page of a network.
  */
-export function afterAnswer(status: number, page: string, stamp: string): 'play' | 'other' | 'show' {
+export function afterAnswer(status: number, page: string, stamp: string): 'play' | 'renew' | 'show' {
   if (status >= 500) return 'play';
   const served = status === 200 ? stampOf(page) : undefined;
   if (!served) return 'show';
-  return served === stamp ? 'play' : 'other';
+  return served === stamp ? 'play' : 'renew';
 }
