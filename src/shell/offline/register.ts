@@ -8,7 +8,7 @@ export async function registerServiceWorker(): Promise<void> {
   if (!serviceWorker || !navigator.serviceWorker) return;
   // The store of a new worker lacks the quizzes, and the page has fetched them already.
   navigator.serviceWorker.addEventListener('controllerchange', () => void fetchDict(LOCALE, 'quiz/'));
-  // A version that didn't come whole is asked for again. What came of it is kept.
+  // A version that didn't come whole is asked for again, even where the last try has had no answer yet.
   for (let pause = FIRST_PAUSE_MS; ; pause *= 2) {
     void fetchNewest();
     await networkOr(pause);
