@@ -3,7 +3,9 @@ import { resolve, sep } from 'node:path';
 import compress from '@fastify/compress';
 import files from '@fastify/static';
 import Fastify, { type FastifyInstance, type FastifyServerFactory } from 'fastify';
-import { STAMPED } from '../../src/shell/offline/requests';
+
+/** Their names change with their content, so a kept copy is never old. */
+const STAMPED = /\/assets\/[^/]+-[\w-]{8}\.\w+$/;
 
 export interface PageHostSettings {
   /** Holds the packaged page. */

@@ -1,14 +1,32 @@
 import { fetchDict, LOCALE } from '../../foundation/text/strings';
 import { serviceWorker } from '../../platform/platform';
 
+const FIRST_PAUSE_MS = 15_000;
+
 /** Lets the browser keep the game's own files, so that it starts without a network. */
 export async function registerServiceWorker(): Promise<void> {
   if (!serviceWorker || !navigator.serviceWorker) return;
   // The store of a new worker lacks the quizzes, and the page has fetched them already.
   navigator.serviceWorker.addEventListener('controllerchange', () => void fetchDict(LOCALE, 'quiz/'));
+  // A version that didn't come whole is asked for again, even where the last try has had no answer yet.
+  for (let pause = FIRST_PAUSE_MS; ; pause *= 2) {
+    void fetchNewest();
+    await networkOr(pause);
+  }
+}
+
+async function fetchNewest(): Promise<void> {
   try {
-    await navigator.serviceWorker.register('sw.js');
+    const registration = await navigator.serviceWorker.register('sw.js');
+    await registration.update();
   } catch (error) {
     console.warn('SW:', error);
   }
 }
+
+/** Until the network is back, or for so long. */
+const networkOr = (pause: number) =>
+  new Promise((resolve) => {
+    setTimeout(resolve, pause);
+    window.addEventListener('online', resolve, { once: true });
+  });

@@ -1,26 +1,34 @@
 import { expect, test } from 'vitest';
 import { kindOf } from './requests';
 
-const origin = 'https://game.example';
-const server = [`${origin}/game`, `${origin}/places/area`];
+const FOLDER = 'https://game.example/play/';
+const files = { 'index.html': '', 'assets/viewer-DAU4LUy-.js': '', 'i18n/hu.json': '', 'icons/castle.png': '' };
 
 test.each([
-  ['the folder itself', '/play/', {}, 'code'],
-  ['the page with a query', '/play/index.html?v=1', {}, 'code'],
-  ['a script', '/play/app.JS', {}, 'code'],
-  ['a script whose name changes with it', '/play/assets/viewer-DAU4LUy-.js', {}, 'content'],
-  ['a dictionary', '/i18n/hu.json', {}, 'code'],
-  ['a picture', '/icons/poi/castle.png?v=2', {}, 'content'],
-  ['an enemy', '/models/bandit.glb?s=1', {}, 'model'],
-  ['an enemy that must be new', '/models/bandit.glb', { cache: 'no-cache' }, 'other'],
-  ['another host', 'https://maps.example/data.json', {}, 'other'],
-  ['something sent', '/i18n/hu.json', { method: 'POST' }, 'other'],
-  ['a part of a sound', '/audio/ambient.mp3', { headers: { Range: 'bytes=0-' } }, 'other'],
-  ['the player’s own data', '/data.json', { headers: { Authorization: 'Bearer x' } }, 'other'],
-  ['a country map', '/maps/hu.map?token=x', {}, 'other'],
-  ['the list of maps', '/maps.json', {}, 'other'],
-  ['the game server', '/places/area?bbox=1,2,3,4', {}, 'other'],
-  ['a page whose folder is called like an address of the server', '/game/', {}, 'code'],
+  ['a script', 'assets/viewer-DAU4LUy-.js', {}, 'file'],
+  ['texts that may be old in the browser’s own cache', 'i18n/hu.json', { cache: 'no-cache' }, 'file'],
+  ['a picture, whatever its query', 'icons/castle.png?v=2', {}, 'file'],
+  ['a file that must come anew', 'i18n/hu.json', { cache: 'reload' }, 'other'],
+  ['a part of a file', 'icons/castle.png', { headers: { Range: 'bytes=0-' } }, 'other'],
+  ['a script of another version', 'assets/viewer-Xi3b_k2Q.js', {}, 'other'],
+  ['an enemy', 'models/enemies/bandit.glb?s=1', {}, 'model'],
+  ['an enemy that must be new', 'models/enemies/bandit.glb', { cache: 'no-cache' }, 'other'],
+  ['the page’s text, for the way out of a stuck version', 'index.html', { cache: 'reload' }, 'other'],
+  ['the same outside the game', '/i18n/hu.json', {}, 'other'],
+  ['another host', 'https://maps.example/play/i18n/hu.json', {}, 'other'],
+  ['something sent', 'i18n/hu.json', { method: 'POST' }, 'other'],
+  ['a country map', 'hu.map?token=x', {}, 'other'],
+  ['the game server', 'api/places/area?bbox=1,2,3,4', { headers: { Authorization: 'Bearer x' } }, 'other'],
 ] satisfies [string, string, RequestInit, string][])('%s', (_, path, init, kind) => {
-  expect(kindOf(new Request(new URL(path, origin), init), { origin, server })).toBe(kind);
+  expect(kindOf(new Request(new URL(path, FOLDER), init), FOLDER, files)).toBe(kind);
+});
+
+test.each([
+  ['the game', '?verify=ticket', 'start'],
+  ['the same by its name', 'index.html', 'start'],
+  ['a picture by itself', 'icons/castle.png', 'file'],
+  ['another page of the host', 'wiki/', 'other'],
+])('who opens %s', (_, path, kind) => {
+  const opened = { method: 'GET', url: new URL(path, FOLDER).href, mode: 'navigate', headers: new Headers() };
+  expect(kindOf(opened as Request, FOLDER, files)).toBe(kind);
 });

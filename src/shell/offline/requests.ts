@@ -1,30 +1,27 @@
+/** The page of the game, which its folder shows too. */
+export const PAGE = 'index.html';
+
 /**
- * How the offline worker answers: `model` from its store, whatever the network; `code` fresh while there is a network;
- * `content` from the cache once it is there; `other` not at all.
+ * How the offline worker answers: a `start` from one version, a `file` of this build from its copy, a `model` from a store
+ * of its own; `other` not at all.
  */
-export type RequestKind = 'model' | 'code' | 'content' | 'other';
+export type RequestKind = 'start' | 'file' | 'model' | 'other';
 
-const PAST_CACHE: RequestCache[] = ['no-cache', 'reload'];
-/** Their names change with their content, so a kept copy is never old. */
-export const STAMPED = /\/assets\/[^/]+-[\w-]{8}\.\w+$/;
-const MAPS = /(\.map|\/maps\.json)$/;
-const CODE = /(^|\/)$|\.(html?|m?js|css|json|webmanifest)$/i;
-
-export interface Origins {
-  /** Of the page. */
-  origin: string;
-  /** Every address of the game server, without its query. */
-  server: readonly string[];
+/** A file's name in the page's folder, whatever the query, which may hold a ticket from a mail. */
+export function fileAt(address: string, folder: string): string {
+  const { origin, pathname } = new URL(address);
+  const path = origin + pathname;
+  return path.startsWith(folder) ? path.slice(folder.length) || PAGE : '';
 }
 
-export function kindOf(request: Request, { origin, server }: Origins): RequestKind {
-  const { method, headers, url } = request;
-  const { origin: asked, pathname } = new URL(url);
-  if (method !== 'GET' || asked !== origin || server.includes(asked + pathname)) return 'other';
-  // A player's own data, a part of a file, a country's map or the list of them.
-  if (headers.has('Authorization') || headers.has('Range') || MAPS.test(pathname)) return 'other';
-  // Who asks past the cache judges the answer before it keeps it.
-  if (pathname.includes('/models/')) return PAST_CACHE.includes(request.cache) ? 'other' : 'model';
-  if (STAMPED.test(pathname)) return 'content';
-  return request.mode === 'navigate' || CODE.test(pathname) ? 'code' : 'content';
+/** `files` has every file of the build by its name. The player's own data, maps and the game server are none of them. */
+export function kindOf(request: Request, folder: string, files: object): RequestKind {
+  const { method, headers, url, mode, cache } = request;
+  const file = fileAt(url, folder);
+  if (method !== 'GET' || !file || headers.has('Range')) return 'other';
+  if (file === PAGE) return mode === 'navigate' ? 'start' : 'other';
+  // Whoever wants a new file judges it before it is kept.
+  if (cache === 'reload') return 'other';
+  if (`/${file}`.includes('/models/')) return cache === 'no-cache' ? 'other' : 'model';
+  return Object.hasOwn(files, file) ? 'file' : 'other';
 }

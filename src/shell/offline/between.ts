@@ -1,0 +1,28 @@
+/** Runs in the page itself, so it can use nothing from outside. */
+async function waitThere(patienceMs: number): Promise<void> {
+  const { serviceWorker } = navigator;
+  const tooLong = new Promise((resolve) => setTimeout(resolve, patienceMs));
+  const registration = await serviceWorker.ready;
+  const bring = async () => {
+    await registration.update();
+    const { installing } = registration;
+    if (installing) await new Promise((resolve) => installing.addEventListener('statechange', resolve));
+  };
+  if (!registration.waiting) await Promise.race([bring().catch(console.warn), tooLong]);
+  if (registration.waiting) {
+    const answers = ['controllerchange', 'message'].map(
+      (type) => new Promise((resolve) => serviceWorker.addEventListener(type, resolve)),
+    );
+    registration.waiting.postMessage('take over', []);
+    await Promise.race([...answers, new Promise((resolve) => setTimeout(resolve, 10_000))]);
+  }
+  location.reload();
+}
+
+/**
+ * Stands in for the game until a newer version has come and taken over. The old worker couldn't see to that itself:
+ * browsers delay its second try, and only when the old page is gone, it shows whether another one needs the old version.
+ */
+export const pageBetween = (patienceMs: number): string =>
+  '<!doctype html><title>Kestrine</title><body style="background: #211811">' +
+  `<script>(${waitThere.toString()})(${patienceMs})</script>`;

@@ -1,0 +1,23 @@
+/** Stands at the end of the page, so that a page that has it is whole. */
+export const markOf = (stamp: string): string => `<!-- Kestrine ${stamp} -->`;
+
+const MARK = /<!-- Kestrine (\d+) -->/;
+
+export const stampOf = (page: string): string | undefined => MARK.exec(page)?.[1];
+
+/** By this the offline worker knows a file of its own build. */
+export async function hashOf(bytes: BufferSource): Promise<string> {
+  const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes));
+  return btoa(String.fromCharCode(...hash.subarray(0, 9)));
+}
+
+/**
+ * What a start does after its host's answer: `play` the version that is kept, `renew` it first, since the host has another
+ * one, or `show` what came, such as the login page of a network.
+ */
+export function afterAnswer(status: number, page: string, stamp: string): 'play' | 'renew' | 'show' {
+  if (status >= 500) return 'play';
+  const served = status === 200 ? stampOf(page) : undefined;
+  if (!served) return 'show';
+  return served === stamp ? 'play' : 'renew';
+}

@@ -1,0 +1,104 @@
+import { mkdir, mkdtemp, rename, rm, writeFile } from 'node:fs/promises';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { build } from 'vite';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { createPageHost } from '../server/page/host';
+import { offlineWorker } from '../tools/build/offline';
+import { chromiumFlags, findChromium } from '../tools/setup/chromium.mjs';
+
+/** A page as small as can be, with the game's own offline use: a script, a part for later, and a text. */
+async function release(folder: string, name: string, stamp: string): Promise<void> {
+  const source = join(folder, 'source', name);
+  const files = {
+    'index.html': '<!doctype html><script type="module" src="./main.js"></script>',
+    'main.js': `
+      import { registerServiceWorker } from ${JSON.stringify(resolve('src/shell/offline/register'))};
+      const part = async () => (await import('./part.js')).name;
+      const text = await (await fetch('text.json')).json();
+      Object.assign(globalThis, { seen: async () => ['${name}', text, await part()].join() });
+      void registerServiceWorker();`,
+    'part.js': `export const name = '${name}';`,
+    'public/text.json': `"${name}"`,
+  };
+  await mkdir(join(source, 'public'), { recursive: true });
+  await Promise.all(Object.entries(files).map(([file, content]) => writeFile(join(source, file), content)));
+  await build({
+    configFile: false,
+    root: source,
+    base: './',
+    logLevel: 'error',
+    plugins: [offlineWorker({ stamp })],
+    build: { outDir: join(folder, name), target: 'es2022' },
+  });
+}
+
+let folder: string;
+let browser: Browser;
+let host: ReturnType<typeof createPageHost> | undefined;
+let port = 0;
+
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'kestrine-'));
+  // One after the other: the host tells files of one size apart by their time.
+  await release(folder, 'old', '202601010000');
+  await release(folder, 'new', '202602010000');
+  browser = await chromium.launch({ executablePath: findChromium(), args: chromiumFlags });
+});
+afterAll(async () => {
+  await browser.close();
+  await host?.close();
+  await rm(folder, { recursive: true });
+});
+
+async function serve(name?: string): Promise<void> {
+  await host?.close();
+  host = name ? createPageHost({ folder: join(folder, name) }) : undefined;
+  await host?.listen({ host: '127.0.0.1', port });
+  if (host) port = (host.server.address() as AddressInfo).port;
+}
+
+/** The versions of the page's script, of its text, and of a part that it fetches only now. */
+const seen = async (page: Page) => {
+  const script = await page.waitForFunction(() => (globalThis as { seen?: () => Promise<string> }).seen?.());
+  return script.jsonValue();
+};
+
+const reloaded = async (page: Page) => {
+  await page.reload();
+  return seen(page);
+};
+
+/** Tells the page that the network is back, and gives whether a newer version is whole. */
+const isNewerThere = async () => {
+  dispatchEvent(new Event('online'));
+  return (await navigator.serviceWorker.getRegistration())?.waiting?.state === 'installed';
+};
+
+test('a release replaces the one before it whole, and only when no page needs that any more', async () => {
+  await serve('old');
+  const device = await browser.newContext();
+  const page = await device.newPage();
+  await page.goto(`http://localhost:${port}`);
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await serve();
+  expect(await reloaded(page)).toBe('old,old,old');
+
+  const text = join(folder, 'new', 'text.json');
+  await rename(text, `${text}.part`);
+  await serve('new');
+  expect(await reloaded(page)).toBe('old,old,old');
+  const otherTab = await device.newPage();
+  await otherTab.goto(page.url());
+
+  await rename(`${text}.part`, text);
+  await expect.poll(() => page.evaluate(isNewerThere)).toBe(true);
+  expect(await reloaded(page)).toBe('old,old,old');
+  expect(await seen(otherTab)).toBe('old,old,old');
+  await otherTab.close();
+  await expect.poll(() => reloaded(page)).toBe('new,new,new');
+  await serve();
+  expect(await reloaded(page)).toBe('new,new,new');
+});
