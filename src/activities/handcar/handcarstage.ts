@@ -42,6 +42,10 @@ const KELLEK_M: Record<Prop, number> = { fenyofa: 8, lombosfa: 7, bokor: 1.3, sz
 const MILE = { every: 25, lat: 2.3 };
 const STAND = { before: 3, lat: 2.4 };
 const WAGON_M = 1.3;
+/** Metres from the hand-car's front to the middle of the track that is seen before it. */
+const NEAR = 1.2;
+/** The share of a siding's slope by which the eye turns. */
+const TURNS = 1 / 3;
 /** Metres over which things come out of the haze. */
 const FADE = [120, 165] as const;
 /** The picture may shake by so much. */
@@ -161,7 +165,7 @@ export class HandcarStage extends Szinpad2D {
     const shades = (this.shades ??= shadesOf(pen, view, this.fu, this.kod, this.light));
     const isOn = run.allapot === 'hajt';
     view.stand(run.sp);
-    view.lat += (this.latOf(run.sp, 'hajtany') - view.lat) * Math.min(1, 6 * dt);
+    this.follow();
     const shake = isOn && !wantsLessMotion() ? Math.min(1, run.v / CONFIG.handcar.vmax) : 0;
     view.bob = shake * (0.6 * Math.sin(17 * this.t) + 0.5 * Math.sin(7.3 * this.t));
 
@@ -172,6 +176,15 @@ export class HandcarStage extends Szinpad2D {
     if (this.lamp) this.shine(pen);
     const isDue = isOn && run.vege !== undefined && !run.nyomta;
     this.lever.draw(pen, W, H, dt, kar(run.fazis), isDue ? (isGolden(run) ? 0.95 : 0.4) : 0);
+  }
+
+  /** Keeps the track that is seen nearest in the middle, and turns a little with it where it leads to a siding. */
+  private follow(): void {
+    const { view, run } = this;
+    const seen = run.sp + NEAR;
+    const [from, to] = [this.latOf(seen - 0.5, 'hajtany'), this.latOf(seen + 0.5, 'hajtany')];
+    view.turn = TURNS * (to - from);
+    view.lat = (from + to) / 2 - view.turn * view.depth(seen);
   }
 
   /** Metres from the line to the track of one of them. */
@@ -196,8 +209,9 @@ export class HandcarStage extends Szinpad2D {
     }
     const [wide, high] = [far.width / this.sharpness, far.height / this.sharpness];
     const room = (wide - W) / 2;
-    this.eltolas = MathUtils.clamp(this.eltolas, MARGIN - room, room - MARGIN);
-    pen.drawImage(far, this.eltolas - room, view.hor - fy * high, wide, high);
+    const within = (x: number) => MathUtils.clamp(x, MARGIN - room, room - MARGIN);
+    this.eltolas = within(this.eltolas);
+    pen.drawImage(far, within(this.eltolas - view.aside) - room, view.hor - fy * high, wide, high);
   }
 
   /** Its stripes run towards the viewer, so that the speed shows. */

@@ -20,8 +20,9 @@ export class View {
   bob = 0;
   /** The number of the first piece ahead; each begins at its number times its length. */
   first = 0;
-  /** Metres to the right of the line. */
+  /** Metres to the right of the line, and how far it looks to the right of it: metres aside for each one ahead. */
   lat = 0;
+  turn = 0;
   private eye = 0;
   private readonly bends = new Float64Array(PIECES + 1);
 
@@ -50,6 +51,11 @@ export class View {
     }
   }
 
+  /** Pixels by which all that is far away moves to the left when the eye turns. */
+  get aside(): number {
+    return this.turn * this.f;
+  }
+
   /** The first piece that may be seen: it begins behind the eye. */
   get nearest(): number {
     return (this.first - 1) * SZEG;
@@ -73,7 +79,7 @@ export class View {
     const at = Math.max(0, Math.min(PIECES - 0.001, s / SZEG - this.first));
     const i = Math.floor(at);
     const { [i]: near = 0, [i + 1]: far = 0 } = this.bends;
-    return this.mid + (near + (far - near) * (at - i) + lat - this.lat) * this.scale(s);
+    return this.mid - this.aside + (near + (far - near) * (at - i) + lat - this.lat) * this.scale(s);
   }
 
   y(s: number): number {
