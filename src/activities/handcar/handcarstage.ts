@@ -42,10 +42,6 @@ const KELLEK_M: Record<Prop, number> = { fenyofa: 8, lombosfa: 7, bokor: 1.3, sz
 const MILE = { every: 25, lat: 2.3 };
 const STAND = { before: 3, lat: 2.4 };
 const WAGON_M = 1.3;
-/** Metres from the hand-car's front to the middle of the track that is seen before it. */
-const NEAR = 1.2;
-/** The share of a siding's slope by which the eye turns. */
-const TURNS = 1 / 3;
 /** Metres over which things come out of the haze. */
 const FADE = [120, 165] as const;
 /** The picture may shake by so much. */
@@ -164,8 +160,7 @@ export class HandcarStage extends Szinpad2D {
     const { view, run, W, H } = this;
     const shades = (this.shades ??= shadesOf(pen, view, this.fu, this.kod, this.light));
     const isOn = run.allapot === 'hajt';
-    view.stand(run.sp);
-    this.follow();
+    view.stand(run.sp, this.ownTrack);
     const shake = isOn && !wantsLessMotion() ? Math.min(1, run.v / CONFIG.handcar.vmax) : 0;
     view.bob = shake * (0.6 * Math.sin(17 * this.t) + 0.5 * Math.sin(7.3 * this.t));
 
@@ -178,14 +173,7 @@ export class HandcarStage extends Szinpad2D {
     this.lever.draw(pen, W, H, dt, kar(run.fazis), isDue ? (isGolden(run) ? 0.95 : 0.4) : 0);
   }
 
-  /** Keeps the track that is seen nearest in the middle, and turns a little with it where it leads to a siding. */
-  private follow(): void {
-    const { view, run } = this;
-    const seen = run.sp + NEAR;
-    const [from, to] = [this.latOf(seen - 0.5, 'hajtany'), this.latOf(seen + 0.5, 'hajtany')];
-    view.turn = TURNS * (to - from);
-    view.lat = (from + to) / 2 - view.turn * view.depth(seen);
-  }
+  private readonly ownTrack = (s: number): number => this.latOf(s, 'hajtany');
 
   /** Metres from the line to the track of one of them. */
   private latOf(s: number, who: 'hajtany' | 'csille'): number {
