@@ -13,7 +13,7 @@ export interface TrialGain {
   coins: number;
   /** The trial's own line about the win. */
   head: string;
-  /** What stands under it. */
+  /** What stands under it: a picture, then lines. */
   picture?: HTMLElement | undefined;
   more?: string[];
 }

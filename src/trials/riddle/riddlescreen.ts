@@ -66,7 +66,7 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
       'div',
       { class: 'riddle-head' },
       clock.node,
-      element('p', {}, element('strong', {}, name), t('riddle.intro', { min: settings.min, max: settings.max })),
+      element('p', {}, element('strong', {}, name), ' ', t('riddle.intro', { min: settings.min, max: settings.max })),
     ),
     element('div', { class: 'riddle-board' }, ...rows, question),
     ...(riddle.mixed ? [element('p', { class: 'riddle-order' }, t('riddle.order'))] : []),
