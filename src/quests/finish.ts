@@ -13,7 +13,8 @@ export interface TrialGain {
   coins: number;
   /** The trial's own line about the win. */
   head: string;
-  /** What stands under it. */
+  /** What stands under it: a picture, then lines. */
+  picture?: HTMLElement | undefined;
   more?: string[];
 }
 
@@ -22,7 +23,7 @@ export interface TrialGain {
  * of its own. A trial with a finale keeps that back until the finale is over.
  */
 export function winTrial(host: HTMLElement, card: CardContext, place: MapPlace, gain: TrialGain): () => void {
-  const { what, xp, coins, head, more = [] } = gain;
+  const { what, xp, coins, head, picture, more = [] } = gain;
   if (coins > 0) player.addCoins(coins);
   const won = questWon(place, what, xp);
   const reward = coins > 0 ? [t('quest.reward', { n: coins })] : [];
@@ -34,6 +35,6 @@ export function winTrial(host: HTMLElement, card: CardContext, place: MapPlace, 
       claimNotice(head, [...more, ...reward], won);
       return;
     }
-    host.append(resultView(card, '★', head, gains([...more, ...gainLines(won), ...reward])));
+    host.append(resultView(card, '★', head, picture, gains([...more, ...gainLines(won), ...reward])));
   };
 }

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { aktivValto, type HandcarRun, isGolden, kezd, lep, nyom, type Stroke, valt, zsakmany } from './hajtany';
+import { kiteroEltol, sidingNear } from './line';
+import { View } from './view';
 
 const STEP = 1 / 60;
 /** Swings of the lever: at the top, near it, halfway, at the bottom. */
@@ -86,4 +88,25 @@ test.each([
 ])('%i seconds left and %i faults give %o', (ido, rossz, { ercko, xp }) => {
   const loot = zsakmany({ ...kezd({ eso: false, seed: 1 }), allapot: 'elkapta', ido, rossz }, 7);
   expect([loot.targyak.ercko, loot.xp, loot.hibatlan]).toEqual([ercko, xp, rossz === 0]);
+});
+
+test('the hand-car runs on its track from one end of a siding to the other', () => {
+  const { valtok } = kezd({ eso: false, seed: 1 });
+  const track = (s: number) => {
+    const siding = sidingNear(valtok, s);
+    return siding ? kiteroEltol(siding, s) : 0;
+  };
+  const view = new View(() => 0);
+  view.fit(412, 800);
+  const beside = Array.from({ length: 4000 }, (_, i) => {
+    const front = i / 10;
+    view.stand(front, track);
+    // What is seen right before it.
+    return [0.1, 1.2, 2.4].map((ahead) => {
+      const s = front + ahead;
+      return Math.abs(view.x(s, track(s)) - view.mid) / view.scale(s);
+    });
+  });
+  expect(valtok.some(({ d }) => d < 360)).toBe(true);
+  expect(Math.max(...beside.flat())).toBeLessThan(0.4);
 });

@@ -160,8 +160,7 @@ export class HandcarStage extends Szinpad2D {
     const { view, run, W, H } = this;
     const shades = (this.shades ??= shadesOf(pen, view, this.fu, this.kod, this.light));
     const isOn = run.allapot === 'hajt';
-    view.stand(run.sp);
-    view.lat += (this.latOf(run.sp, 'hajtany') - view.lat) * Math.min(1, 6 * dt);
+    view.stand(run.sp, this.ownTrack);
     const shake = isOn && !wantsLessMotion() ? Math.min(1, run.v / CONFIG.handcar.vmax) : 0;
     view.bob = shake * (0.6 * Math.sin(17 * this.t) + 0.5 * Math.sin(7.3 * this.t));
 
@@ -173,6 +172,8 @@ export class HandcarStage extends Szinpad2D {
     const isDue = isOn && run.vege !== undefined && !run.nyomta;
     this.lever.draw(pen, W, H, dt, kar(run.fazis), isDue ? (isGolden(run) ? 0.95 : 0.4) : 0);
   }
+
+  private readonly ownTrack = (s: number): number => this.latOf(s, 'hajtany');
 
   /** Metres from the line to the track of one of them. */
   private latOf(s: number, who: 'hajtany' | 'csille'): number {
@@ -196,8 +197,9 @@ export class HandcarStage extends Szinpad2D {
     }
     const [wide, high] = [far.width / this.sharpness, far.height / this.sharpness];
     const room = (wide - W) / 2;
-    this.eltolas = MathUtils.clamp(this.eltolas, MARGIN - room, room - MARGIN);
-    pen.drawImage(far, this.eltolas - room, view.hor - fy * high, wide, high);
+    const within = (x: number) => MathUtils.clamp(x, MARGIN - room, room - MARGIN);
+    this.eltolas = within(this.eltolas);
+    pen.drawImage(far, within(this.eltolas - view.aside) - room, view.hor - fy * high, wide, high);
   }
 
   /** Its stripes run towards the viewer, so that the speed shows. */

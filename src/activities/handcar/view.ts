@@ -4,6 +4,10 @@ export const SZEG = 2;
 /** Height of the eye, and from it to the hand-car's front, in metres. */
 const SZEM = 1.7;
 const ELEJE = 2.6;
+/** Metres from there to the middle of the track that is seen before the hand-car. */
+const NEAR = 1.2;
+/** The share of a track's slope by which the eye turns. */
+const TURNS = 1 / 3;
 /** Nearer than this all lies below the picture. */
 const NEAREST = 1.2;
 export const PIECES = LATAS / SZEG;
@@ -20,8 +24,9 @@ export class View {
   bob = 0;
   /** The number of the first piece ahead; each begins at its number times its length. */
   first = 0;
-  /** Metres to the right of the line. */
-  lat = 0;
+  /** Metres to the right of the line, and how far the eye turns to the right: metres aside for each one ahead. */
+  private lat = 0;
+  private turn = 0;
   private eye = 0;
   private readonly bends = new Float64Array(PIECES + 1);
 
@@ -33,10 +38,11 @@ export class View {
     this.f = 0.95 * height;
   }
 
-  /** Looks down the line from a hand-car whose front is there. */
-  stand(front: number): void {
+  /** Looks down the line from a hand-car whose front is there. `track` gives the metres from the line to its own track. */
+  stand(front: number, track: (s: number) => number): void {
     const { curve, bends } = this;
     this.eye = front - ELEJE;
+    this.follow(front + NEAR, track);
     this.first = Math.floor(this.eye / SZEG) + 1;
     // The first step is as long as the way to the next piece: whole steps would make the distance jump.
     const start = this.first * SZEG - this.eye;
@@ -48,6 +54,18 @@ export class View {
       bend += ((turn + next) / 2) * SZEG;
       turn = next;
     }
+  }
+
+  /** Keeps the track in the middle there, and turns a little with it where it leads to a siding. */
+  private follow(seen: number, track: (s: number) => number): void {
+    const [from, to] = [track(seen - 0.5), track(seen + 0.5)];
+    this.turn = TURNS * (to - from);
+    this.lat = (from + to) / 2 - this.turn * this.depth(seen);
+  }
+
+  /** Pixels by which all that is far away moves to the left when the eye turns. */
+  get aside(): number {
+    return this.turn * this.f;
   }
 
   /** The first piece that may be seen: it begins behind the eye. */
@@ -73,7 +91,7 @@ export class View {
     const at = Math.max(0, Math.min(PIECES - 0.001, s / SZEG - this.first));
     const i = Math.floor(at);
     const { [i]: near = 0, [i + 1]: far = 0 } = this.bends;
-    return this.mid + (near + (far - near) * (at - i) + lat - this.lat) * this.scale(s);
+    return this.mid - this.aside + (near + (far - near) * (at - i) + lat - this.lat) * this.scale(s);
   }
 
   y(s: number): number {

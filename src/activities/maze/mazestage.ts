@@ -113,7 +113,8 @@ export class MazeStage extends DrawnStage {
     camera.rotation.order = 'YXZ';
     this.torch = new Torch(camera, light, haze);
     this.key = new Treasure('icons/riddle/small/kulcs.png', { size: 0.42, height: 1.1, floats: true }, maze.kulcs);
-    this.chest = new Treasure('icons/poi/treasure.webp', { size: 0.95, height: 0.55, floats: false }, maze.lada);
+    const chest = { size: 0.95, height: 0.55, floats: false, open: 'icons/poi/treasureOpen.webp' };
+    this.chest = new Treasure('icons/poi/treasure.webp', chest, maze.lada);
     this.lay(this.key, maze.kulcs);
     this.lay(this.chest, maze.lada);
     this.door = this.hangDoor();
@@ -292,7 +293,7 @@ export class MazeStage extends DrawnStage {
     const [dx, dz] = IRANY[this.dir] as (typeof IRANY)[number];
     // It may stand where the player does, or behind.
     this.chest.group.position.set(x + dx * ASIDE, 0, z + dz * ASIDE);
-    this.chest.shine();
+    this.chest.open();
     this.move('tilt', LOOK_DOWN_MS, (t) => {
       eye.pitch = CHEST_TILT * ease(t);
       eye.back = BACK * ease(t);

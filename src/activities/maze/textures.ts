@@ -150,12 +150,12 @@ export const ajtoTextura = (): CanvasTexture =>
   texture(256, (pen, side) => {
     const random = rng(61);
     for (let i = 0; i < 5; i++) plank(pen, side, (i * side) / 5, random);
-    for (const y of [40, side - 60]) {
+    for (const y of [40, 0.55 * side - 9, side - 60]) {
       pen.fillStyle = '#2b2b2e';
       pen.fillRect(0, y, side, 18);
       for (let x = 14; x < side; x += 38) disc(pen, x, y + 9, 4, '#4a4a4f');
     }
-    const x = 0.78 * side;
+    const x = side / 2;
     disc(pen, x, 0.55 * side, 13, '#7a6a3a');
     disc(pen, x, 0.54 * side, 4, '#111');
     pen.fillRect(x - 2, 0.54 * side, 4, 9);

@@ -1,8 +1,17 @@
-import { AdditiveBlending, Group, SRGBColorSpace, Sprite, SpriteMaterial, TextureLoader } from 'three';
+import { AdditiveBlending, Group, SRGBColorSpace, Sprite, SpriteMaterial, type Texture, TextureLoader } from 'three';
 import { CELLA } from './measures';
 import { derengesTextura } from './textures';
 
 const TAKE_MS = 420;
+/** How long the player sees a chest closed after finding it, and how long it then leaps. */
+const CLOSED_MS = 550;
+const LEAP_MS = 420;
+
+function pictureOf(path: string): Texture {
+  const map = new TextureLoader().load(path);
+  map.colorSpace = SRGBColorSpace;
+  return map;
+}
 
 /** A thing to find, in a golden glow. */
 export class Treasure {
@@ -10,12 +19,13 @@ export class Treasure {
   private readonly glow: Sprite;
   private readonly picture: Sprite;
   private taken: number | undefined;
-  private found = false;
+  private opensAt = Infinity;
+  private readonly inside: Texture | undefined;
 
-  /** `size` and `height` in metres; the cell gives the glow its shape. */
+  /** `size` and `height` in metres; the cell gives the glow its shape. `open`: the picture once it was found. */
   constructor(
     path: string,
-    private readonly look: { size: number; height: number; floats: boolean },
+    private readonly look: { size: number; height: number; floats: boolean; open?: string },
     cell: number,
   ) {
     const { size, height } = look;
@@ -23,9 +33,8 @@ export class Treasure {
     this.glow = new Sprite(new SpriteMaterial(light));
     // Where it met a wall or the floor, it would end in a straight line.
     this.glow.scale.setScalar(Math.min(1.7 * size, 2.1 * height, 0.7 * CELLA));
-    const map = new TextureLoader().load(path);
-    map.colorSpace = SRGBColorSpace;
-    this.picture = new Sprite(new SpriteMaterial({ map }));
+    this.picture = new Sprite(new SpriteMaterial({ map: pictureOf(path) }));
+    this.inside = look.open ? pictureOf(look.open) : undefined;
     this.picture.scale.setScalar(size);
     this.group.add(this.glow, this.picture);
     this.step(0);
@@ -36,8 +45,9 @@ export class Treasure {
     this.taken = performance.now();
   }
 
-  shine(): void {
-    this.found = true;
+  /** Opens, and shines. */
+  open(): void {
+    this.opensAt = performance.now() + CLOSED_MS;
   }
 
   step(now: number): void {
@@ -47,6 +57,11 @@ export class Treasure {
     const y = height + (floats ? Math.sin(now / 420) * 0.05 : 0);
     picture.position.y = glow.position.y = y;
     glow.material.opacity = this.light(now);
+    if (now > this.opensAt && this.inside) {
+      picture.material.map = this.inside;
+      const leap = Math.min(1, (now - this.opensAt) / LEAP_MS);
+      picture.scale.setScalar(size * (1 + 0.16 * Math.sin(Math.PI * leap)));
+    }
     if (this.taken === undefined) return;
     const t = (now - this.taken) / TAKE_MS;
     picture.scale.setScalar(size * (1 + 0.8 * t));
@@ -57,6 +72,6 @@ export class Treasure {
 
   private light(now: number): number {
     if (this.look.floats) return 0.75 + Math.sin(now / 260) * 0.2;
-    return this.found ? 1 + Math.sin(now / 340) * 0.12 : 0.7 + Math.sin(now / 340) * 0.25;
+    return now > this.opensAt ? 1 + Math.sin(now / 340) * 0.12 : 0.7 + Math.sin(now / 340) * 0.25;
   }
 }

@@ -8,6 +8,7 @@ import { asking, hasAccountState, settled } from '../../sync/sync';
 import { isAddressed } from '../../windows/calm';
 import { doors } from '../../windows/doors';
 import { joinLine } from '../../windows/line';
+import { openingChest } from '../../windows/notice/chest';
 import { showNotice } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
 
@@ -43,7 +44,7 @@ function dailyGift(): void {
   const hasChest = hasStreak && isLast(gift);
   rezeg('jutalom');
   showNotice({
-    art: artIcon(hasChest ? 'poi/treasure' : 'coin'),
+    art: hasChest ? openingChest() : artIcon('coin'),
     title: t(hasChest ? 'daily.chestTitle' : 'daily.title'),
     lines: [sum(gift), ...(hasStreak ? streakLines(gift) : [])],
     sorozat: { nap, napok },

@@ -7,6 +7,7 @@ import { Skin } from '../small/skin';
 import { ARENA, SmallStage, type SmallStageOptions } from '../small/smallstage';
 import { Afterlife } from './afterlife';
 import { Clips } from './clips';
+import { Footing } from './footing';
 import { type View, viewOf } from './framing';
 import { boxOf, settle } from './measuring';
 import './battlestage.css';
@@ -31,6 +32,7 @@ export class BattleStage extends SmallStage {
   /** The enemy on its spot. It is turned over here, about the middle of its body. */
   protected readonly root = new Group();
   private readonly afterlife: Afterlife;
+  private readonly footing: Footing;
   private readonly mirrorChance: number;
   private way: { from: number; to: number; start: number; ms: number } | undefined;
 
@@ -45,6 +47,7 @@ export class BattleStage extends SmallStage {
     this.root.add(figure);
     this.clips = new Clips(figure, model.animations, clips);
     this.size.copy(settle(figure, this.clips.pose, height));
+    this.footing = new Footing(figure, this.size.y);
     const skin = (this.skin = new Skin(figure));
     const shade = this.castShade();
     this.scene.add(this.root);
@@ -95,7 +98,14 @@ export class BattleStage extends SmallStage {
   protected step(sceneDt: number): void {
     this.turn();
     this.clips.step(sceneDt);
+    if (this.dead) this.sink();
     this.afterlife.step(sceneDt);
+  }
+
+  /** Keeps a falling enemy on the ground while its knees fold. */
+  private sink(): void {
+    const { position } = this.root;
+    position.y = Math.min(0, position.y - this.footing.gap());
   }
 
   /** Leads the camera around by the page's clock, to end with the countdown on a slow phone too. */

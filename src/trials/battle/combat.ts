@@ -39,6 +39,11 @@ export function fightOut({ run, scene, enemy, keys, me, foe }: Bout, foeHp: numb
   };
 
   function next(): void {
+    // After a pause of the page both are due at once: the old key is settled first.
+    if (fight.lit) {
+      stopFlashes = run.after(0, next);
+      return;
+    }
     const { key, window } = flash(fight, performance.now(), Math.random);
     keys.light(key, window);
     stopFading = run.after(window, () => {
@@ -60,6 +65,7 @@ export function fightOut({ run, scene, enemy, keys, me, foe }: Bout, foeHp: numb
 
   function strike({ damage, critical }: { damage: number; critical: boolean }): boolean {
     const last = fight.foeHp <= 0;
+    if (last) enemy.fall();
     foe.set(fight.foeHp);
     if (critical) sfx('crit');
     rezeg(critical ? 'kritikus' : 'talalat');

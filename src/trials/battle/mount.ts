@@ -15,6 +15,8 @@ export interface EnemyMount<Stage extends BattleStage> {
   setEmbers: (on: boolean) => void;
   /** The fight begins. */
   fight: () => void;
+  /** It is beaten: if it arrives only now, it stands there as a memory. */
+  fall: () => void;
 }
 
 type BuildStage<Stage> = (box: HTMLElement, model: LoadedModel, options: StageOptions) => Stage;
@@ -32,6 +34,7 @@ export function mountEnemyModel<Stage extends BattleStage>(
   let stage: Stage | undefined;
   let glows = false;
   let fights = false;
+  let isBeaten = false;
 
   const showStandIn = () => {
     setBusy(box, false);
@@ -56,7 +59,8 @@ export function mountEnemyModel<Stage extends BattleStage>(
     }
     stage.onLost = showStandIn;
     stage.glow(glows);
-    if (fights) stage.fightStart();
+    if (isBeaten) stage.emlek();
+    else if (fights) stage.fightStart();
   };
 
   setBusy(box, true);
@@ -82,5 +86,6 @@ export function mountEnemyModel<Stage extends BattleStage>(
       fights = true;
       stage?.fightStart();
     },
+    fall: () => void (isBeaten = true),
   };
 }

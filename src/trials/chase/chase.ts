@@ -90,6 +90,7 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
 
   function win(): void {
     game.stop();
+    enemy.fall();
     const reward = endErrand('chase', mission, true);
     game.decide(() => {
       sfx('win');

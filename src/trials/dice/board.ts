@@ -31,7 +31,12 @@ export function diceRow(name: string): DiceRow {
   let tap: ((i: number) => void) | undefined;
   const chips = [0, 1].map((i) => button('', () => tap?.(i), { class: 'die' }));
   return {
-    node: element('div', { class: 'dice-row', attributes: { role: 'group', 'aria-label': name } }, ...chips, sum),
+    node: element(
+      'div',
+      { class: 'dice-row', attributes: { role: 'group', 'aria-label': name } },
+      ...chips,
+      element('p', {}, element('span', { attributes: { 'aria-hidden': 'true' } }, name), sum),
+    ),
     show(dice, chosen = [], onTap) {
       tap = onTap;
       for (const [i, chip] of chips.entries()) {

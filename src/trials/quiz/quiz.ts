@@ -54,7 +54,7 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
     body.replaceChildren(
       element('p', { class: 'quiz-progress' }, t('quest.progress', { n: n + 1, all: questions.length })),
       text,
-      answers(question, (right) => (right ? goOn(n + 1) : fail())),
+      answers(question, (right) => (right ? goOn(n + 1) : fail(question))),
     );
     inheritFocus(text);
   }
@@ -71,10 +71,11 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
     run.unlock();
   }
 
-  function fail(): void {
+  function fail({ q, a, c }: QuizQuestion): void {
     decide();
     body.append(resultView(card, '✕', t('quest.failed'), element('p', {}, t('quest.failedNote'))));
-    takePenalty(t('quest.failed'));
+    // Its window closes the card with the marked answers: the right one goes along.
+    takePenalty(t('quest.failed'), [q, t('riddle.solved', { n: a[c] })]);
   }
 
   function timeOut(): void {

@@ -54,7 +54,8 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
   const riddle = simplify(makeRiddle({ ...settings, n }), level.hidden);
   noteQuizStart(place, 'riddle');
   const { answer } = riddle;
-  const tag = t('riddle.levelTag', { szint: t(`riddle.level.${level.id}`) });
+  const name = t(`riddle.level.${level.id}`);
+  const tag = t('riddle.levelTag', { szint: name });
   const clock = quizTimer(run, harder('riddleSeconds', settings.seconds), () => lose('⌛', 'riddle.timeout'), {
     mmss: true,
   });
@@ -75,7 +76,7 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
       'div',
       { class: 'riddle-head' },
       clock.node,
-      element('p', {}, t('riddle.intro', { min: settings.min, max: settings.max })),
+      element('p', {}, element('strong', {}, name), ' ', t('riddle.intro', { min: settings.min, max: settings.max })),
     ),
     element('div', { class: 'riddle-board' }, ...rows, question),
     riddle.mixed && element('p', { class: 'riddle-order' }, t('riddle.order')),
@@ -95,7 +96,9 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
   function win(): void {
     decide(true);
     right.textContent = String(answer);
-    const gain = { coins: level.coins, xp: level.xp, head: t('riddle.solved', { n: answer }), more: [tag] };
+    // The board shows the solution.
+    const picture = noticeLegend({ ...riddleLegend(riddle), solution: undefined });
+    const gain = { coins: level.coins, xp: level.xp, head: t('riddle.solved', { n: answer }), picture, more: [tag] };
     winTrial(page, card, place, { ...gain, what: { kind: 'riddle', quiz: t('quest.riddle') } })();
   }
 

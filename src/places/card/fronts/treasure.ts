@@ -3,6 +3,8 @@ import { button } from '../../../foundation/page/element';
 import { t } from '../../../foundation/text/strings';
 import { add as addMessage } from '../../../game/inbox/messages';
 import { player } from '../../../game/player/player';
+import { sfx } from '../../../stages/sound/audio';
+import { openingChest } from '../../../windows/notice/chest';
 import { flash } from '../../../windows/status';
 import { placesChanged } from '../../list/list';
 import { open } from '../../made/treasure';
@@ -29,7 +31,8 @@ function openTreasure(chest: TreasurePlace): void {
   addMessage('msg.treasure', { n }, { kind: 'good' });
   announce('kestrine:misszio', { esemeny: 'treasure' });
   placesChanged();
-  tellGift({ icon: 'coin', title: t('treasure.gotTitle'), line: t('treasure.got', { n }) }, false);
+  sfx('kulcs');
+  tellGift({ art: openingChest(), title: t('treasure.gotTitle'), line: t('treasure.got', { n }) }, false);
 }
 
 export function treasureFront(chest: TreasurePlace): CardFront {
