@@ -155,7 +155,8 @@ function fight(right: boolean): void {
     vi.advanceTimersByTime(100);
     const lit = document.querySelector('.battle-keys > .lit');
     const key = right ? lit : lit && document.querySelector('.battle-keys > :not(.lit)');
-    key?.dispatchEvent(new PointerEvent('pointerdown'));
+    // By finger, or by Enter on the key that has the focus.
+    key?.dispatchEvent(beat % 2 ? new PointerEvent('pointerdown') : new MouseEvent('click'));
   }
 }
 
@@ -174,9 +175,10 @@ test('a battle is won without a picture of the enemy; it pays at the last blow a
   expect(standing().coins).toBe(coins);
 });
 
-test('a lost battle is a death, told once', () => {
+test('a lost battle is a death, booked at once and told once the player has seen it', () => {
   open(2);
   fight(false);
+  expect(standing()).toMatchObject({ coins: 0, hp: full(), notices: 0 });
   vi.advanceTimersByTime(10_000);
   expect(standing()).toMatchObject({ coins: 0, hp: full(), notices: 1, locked: false });
 });

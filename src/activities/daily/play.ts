@@ -48,8 +48,8 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
   }
 
   function end(...call: Parameters<Frame['call']>): void {
-    // Nobody saw the page, and it is told already.
-    if (!run.owes) return;
+    // The last blow's words would stand beside the closing ones.
+    frame.box.querySelector('.risen')?.remove();
     frame.call(...call);
     const next = button(t('quest.next'), () => run.tell(), { class: 'main-button', attributes: { disabled: true } });
     frame.offer(element('div', { class: 'buttons' }, next));

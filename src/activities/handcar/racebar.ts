@@ -24,7 +24,7 @@ export function raceBar(run: Readonly<HandcarRun>): { node: HTMLElement; paint: 
     gap.textContent = t('handcar.gap', { n: metres });
     gap.classList.toggle('close', metres <= CLOSE);
     time.textContent = percMp(1000 * seconds);
-    time.classList.toggle('late', seconds <= LATE);
+    time.classList.toggle('urgent', seconds <= LATE);
     momentum.textContent = run.sorozat >= MOMENTUM ? t('handcar.combo', { n: run.sorozat }) : '';
   }
   paint();

@@ -21,7 +21,7 @@ export function fieldBar(field: Readonly<HarvestRun>): { node: HTMLElement; pain
     if (seconds === shown) return;
     shown = seconds;
     clock.textContent = percMp(seconds * 1000);
-    clock.classList.toggle('last', seconds <= LAST_SECONDS);
+    clock.classList.toggle('urgent', seconds <= LAST_SECONDS);
   }
   function paint(): void {
     const { levagott, rendek, sorozat } = field;

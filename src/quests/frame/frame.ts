@@ -133,6 +133,8 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
       document.addEventListener('visibilitychange', tellUnseen, { signal: run.signal });
     },
     call(how, text, soundMs = 0) {
+      // Nobody saw the page, and it is told already.
+      if (!run.owes) return;
       run.unlock();
       run.after(soundMs, () => sfx(how));
       rezeg(FEELS[how]);

@@ -97,7 +97,7 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
       game.result(false, [t('battle.lose')]);
       announce('kestrine:notice', notice);
     });
-    game.call('lose', t('battle.lose'));
+    game.call('lose', t('death.title'));
     run.after(FALLEN_MS, () => run.tell());
   }
 }

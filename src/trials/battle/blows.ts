@@ -36,7 +36,7 @@ export function showHurt(scene: Scene, bar: HealthBar, stage: BattleStage | unde
   const share = damage / reaction.miss[1];
   scene.show(element('i', { class: 'battle-hurt' }), VIGNETTE_MS);
   strikeBar(bar);
-  scene.rise(`−${damage}`, 'me', somewhere(30, 70));
+  scene.rise(`−${damage}`, 'bad', somewhere(30, 70));
   if (wantsLessMotion()) return;
   scene.box.animate({ translate: ['0', '-9px 4px', '8px -3px', '-5px 2px', '3px', '0'] }, hitFx.shakeMs);
   stage?.shake(Math.min(1.5, 0.55 + share * 0.75), hitFx.shakeMs);
@@ -59,8 +59,7 @@ export function showHit(
 ): void {
   if (!hitFx.enabled) return;
   strikeBar(bar);
-  const look = critical ? 'foe critical' : 'foe';
-  scene.rise(`−${damage}`, look, at ? `${at.x}px` : somewhere(42, 58), at && `${at.y}px`);
+  scene.rise(`−${damage}`, critical ? 'critical' : '', at ? `${at.x}px` : somewhere(42, 58), at && `${at.y}px`);
   if (critical) scene.show(element('em', { class: 'acclaim' }, t('battle.crit')), CRITICAL_MS);
   const { color, flashMs, stopMs, shake, shakeMs } = critical ? CRITICAL : HIT;
   stage?.flash(color, flashMs);

@@ -74,7 +74,7 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
     const hit = wound(offCentre(aim), Math.random);
     if (!hit) {
       sfx('miss');
-      game.rise(t('chase.miss'), 'missed', `${aim.x}px`, `${aim.y}px`);
+      game.rise(t('chase.miss'), 'fair', `${aim.x}px`, `${aim.y}px`);
       return;
     }
     hp -= hit.damage;

@@ -122,17 +122,17 @@ function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMissi
     const rise = (text: string, look: string) => game.rise(text, look, `${x}px`, `${y}px`);
     if (hit.kind === 'miss') {
       sfx('miss');
-      rise(t('chase.miss'), 'missed');
+      rise(t('chase.miss'), 'fair');
       return;
     }
     sfx('spark', 0);
     stage?.stick(nx, ny, name !== '');
     if (hit.kind === 'rim') {
-      rise(t('target.rim'), 'missed');
+      rise(t('target.rim'), 'fair');
       return;
     }
     rezeg(name ? 'kritikus' : 'talalat');
-    rise(`+${hit.value}`, name ? 'foe critical' : 'foe');
+    rise(`+${hit.value}`, name ? 'critical' : '');
     strikeBar(bar);
     if (!name) return;
     sfx('crit');
