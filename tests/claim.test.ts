@@ -90,7 +90,7 @@ test('a player walks to a free church and wins its quiz, its riddle and its batt
 
   await page.click('text=Clash');
   await fight(page);
-  await page.click('.battle .main-button');
+  await page.click('.game .main-button');
   await page.waitForSelector('#notice-popup:has-text("You have claimed this location!")');
   await page.click('#notice-ok');
   const mine = page.locator('.poi-pin.mine[title="Szent Mihály-templom"]:visible');

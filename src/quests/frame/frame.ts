@@ -14,12 +14,12 @@ const FEELS = { win: 'gyozelem', find: 'jutalom', lose: 'vereseg' } as const;
 
 /** What one game puts into the page that all are played on. */
 export interface Game {
-  /** How it stands. */
+  /** How the game stands. */
   bar: HTMLElement;
   texts: { intro: string; howTo: string; start: string };
   /** What the player plays with, from the start on. */
   controls: HTMLElement[];
-  /** They are seen before it, too. */
+  /** The controls are seen before the start, too. */
   preview?: boolean;
   /** Keys of a keyboard that do the same; letters in lower case. */
   keys?: Readonly<Record<string, () => void>>;
@@ -38,14 +38,14 @@ export interface Game {
 }
 
 export interface Frame extends Scene {
-  /** All that isn't the picture or the bar. */
+  /** Holds the words and the controls, and in the end the result. */
   foot: HTMLElement;
   playing: () => boolean;
   /** One sentence on what happens now. */
   log: (text: string) => void;
   /** Shows what the player may do now. */
   offer: (...controls: HTMLElement[]) => void;
-  /** Keys and presses rest. */
+  /** Nobody plays any more. */
   stop: () => void;
   /** The game is decided, and rests. `tell` books and shows that once, in the card's own frame, or when it is left. */
   decide: (tell: () => void) => void;
