@@ -27,7 +27,7 @@ export const drawnShore = (water: WaterKind, daypart: Daypart): HTMLCanvasElemen
     }
     for (let x = 20; x < 400; x += 74) plant(pen, bush, x, horizon + 1, 15);
     const shore = pen.canvas;
-    drawGround(pen, horizon, isLake ? '#7fa9a4' : '#8a9a72', isLake ? '#5f8f9b' : '#5d7560');
+    drawGround(pen, horizon, isLake ? '#7fa9a480' : '#8a9a7280', isLake ? '#5f8f9b90' : '#5d756090');
     pen.save();
     pen.globalAlpha = 0.35;
     pen.translate(0, 2 * horizon);

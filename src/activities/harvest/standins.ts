@@ -19,7 +19,7 @@ export function drawnWheat(): HTMLCanvasElement {
       return stalk(colour, 9 * i + draw([-4, 4], random), 201, y, draw([-6, 6], random));
     }).flat(),
   );
-  return inked(370, 200, [['#9c6f2c', 'M-2 201V60H372V201z', 'bare'], ...rows], { line: 0.8, flat: true });
+  return inked(370, 200, [['#9c6f2c', 'M-2 201V96H372V201z', 'bare'], ...rows], { line: 0.8, flat: true });
 }
 
 /** Its blade points to the right. */

@@ -11,24 +11,24 @@ function bark(colour: string, count: number, shape: (x: number, y: number, size:
   const random = rng(7);
   const marks = Array.from({ length: count }, (_, i) => {
     const y = ((i + random()) * 690) / count;
-    return shape(draw([22, 78], random), y, draw([0.5, 1], random));
+    return shape(draw([24, 72], random), y, draw([0.5, 1], random));
   });
-  return [colour, marks.join('')];
+  return [colour, marks.join(''), 'bare'];
 }
 
 const BARKS: Record<TreeKind, readonly Piece[]> = {
   nyir: [
     ['#ece5d4', TRUNK],
-    bark('#5b5048', 70, (x, y, size) => `M${x} ${y}h${12 * size}`),
-    bark('#4a4038', 12, (x, y, size) => `M${x - 8} ${y}l${9 * size} ${-7 * size}l${9 * size} ${7 * size}l-6 5h-8z`),
+    bark('#5b5048', 70, (x, y, size) => `M${x} ${y}h${14 * size}v2.5h${-14 * size}z`),
+    bark('#4a4038', 14, (x, y, size) => `M${x - 9} ${y}l${10 * size} ${-8 * size}l${10 * size} ${8 * size}l-6 5h-8z`),
   ],
   fenyo: [
-    ['#96603c', TRUNK],
-    bark('#a97149', 60, (x, y, size) => `M${x - 8} ${y}l5 ${-14 * size}h9l4 ${12 * size}l-7 ${10 * size}h-7z`),
+    ['#9a6440', TRUNK],
+    bark('#6b3f28', 130, (x, y, size) => `M${x - 7} ${y}l5 ${-13 * size}l9 -2l3 3l-8 2l-5 ${12 * size}z`),
   ],
   tolgy: [
-    ['#84735c', TRUNK],
-    bark('#988669', 34, (x, y, size) => `M${x} ${y}q-6 ${20 * size} 1 ${44 * size}q7 ${-20 * size} -1 ${-44 * size}z`),
+    ['#7d6a54', TRUNK],
+    bark('#4b3c30', 150, (x, y, size) => `M${x} ${y}q-7 ${16 * size} 2 ${34 * size}q3 ${-18 * size} -2 ${-34 * size}z`),
   ],
 };
 

@@ -116,9 +116,11 @@ export function drawnLand(
 ): HTMLCanvasElement {
   const pen = surface(width, height, LAND_FINE);
   const [top, low] = SKY[daypart];
-  const sky = pen.createLinearGradient(0, 0, 0, horizon);
+  // Below the horizon lies the sky that water mirrors.
+  const sky = pen.createLinearGradient(0, 0, 0, height);
   sky.addColorStop(0, top);
-  sky.addColorStop(1, low);
+  sky.addColorStop(horizon / height, low);
+  sky.addColorStop(1, top);
   pen.fillStyle = sky;
   pen.fillRect(0, 0, width, height);
   const cloud = daypart === 'night' ? 'rgb(140 175 190 / 40%)' : 'rgb(250 240 216 / 75%)';
@@ -133,12 +135,14 @@ export function drawnLand(
     pen.restore();
   }
   const ground = surface(width, height, LAND_FINE);
+  ground.save();
   paint(ground);
-  // The sky's light lies over all.
-  ground.globalCompositeOperation = 'source-atop';
-  ground.globalAlpha = 0.16;
-  ground.fillStyle = low;
-  ground.fillRect(0, 0, width, height);
+  ground.restore();
+  if (daypart === 'dusk') {
+    ground.globalCompositeOperation = 'source-atop';
+    ground.fillStyle = 'rgb(214 104 40 / 34%)';
+    ground.fillRect(0, 0, width, height);
+  }
   pen.drawImage(szinez(ground.canvas, daypart), 0, 0, width, height);
   return pen.canvas;
 }
