@@ -148,7 +148,9 @@ export class FishStage extends Szinpad2D {
     const take = (picture: Picture) => {
       if (address === this.fishAddress) this.hal = szinez(picture, this.view.napszak);
     };
-    this.load(small, (picture) => this.hal ?? take(picture));
+    this.load(small, (picture) => {
+      if (!this.hal) take(picture);
+    });
     this.load(address, take);
   }
 

@@ -91,7 +91,6 @@ export const PLANTS = {
       ['#99958b', 'M36 6L62 3L66 27L48 30z'],
     ]),
 };
-export type Plant = keyof typeof PLANTS;
 
 /** Draws a thing on the ground at `x`, `y`, so high. */
 export function plant(pen: Pen, thing: Picture, x: number, y: number, high: number): void {
