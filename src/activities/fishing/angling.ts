@@ -217,7 +217,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
     enter('kifogva');
     release();
     quiet();
-    game.stage?.kifog(iconUrl(hal, true));
+    game.stage?.kifog(iconUrl(hal, true), iconUrl(hal));
     sfx('csobban', 1);
     run.after(FOUND_MS, () => sfx('find'));
     rezeg('jutalom');

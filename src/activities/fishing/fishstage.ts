@@ -9,6 +9,7 @@ import { Szinpad2D } from '../../stages/flat/szinpad2d';
 import { Rod } from './rod';
 import { drawShadow } from './shadow';
 import { type Lake, shimmer } from './shimmer';
+import { drawnFloat, drawnShore } from './standins';
 import { type Point, Water } from './water';
 
 const { clamp, lerp, smoothstep } = MathUtils;
@@ -90,11 +91,11 @@ export class FishStage extends Szinpad2D {
     host: HTMLElement,
     private readonly view: FishView,
   ) {
-    super(host, SHORES[view.viz], view.hatter);
+    super(host, SHORES[view.viz], view.hatter, () => drawnShore(view.viz, view.napszak));
     const { shine } = SZIN[view.napszak];
     this.water = new Water(shine);
     this.rain = new Water(shine);
-    this.load(view.uszo, (picture) => (this.uszo = szinez(picture, view.napszak)));
+    this.load(view.uszo, (picture) => (this.uszo = szinez(picture, view.napszak)), drawnFloat);
   }
 
   private allit(state: State): void {
@@ -135,8 +136,8 @@ export class FishStage extends Szinpad2D {
     this.allit('vissza');
   }
 
-  /** The fish leaps out of the water; `address` has its picture. */
-  kifog(address: string): void {
+  /** The fish leaps out of the water; `address` has its picture. Where that can't be had, the one of the bag does. */
+  kifog(address: string, small: string): void {
     this.halHonnan = { ...this.halPos };
     this.feszes = 0;
     this.hal = undefined;
@@ -144,9 +145,13 @@ export class FishStage extends Szinpad2D {
     this.allit('kifog');
     this.water.splash(this.halHonnan, 18);
     this.water.ring(this.halHonnan, 1.6);
-    this.load(address, (picture) => {
+    const take = (picture: Picture) => {
       if (address === this.fishAddress) this.hal = szinez(picture, this.view.napszak);
+    };
+    this.load(small, (picture) => {
+      if (!this.hal) take(picture);
     });
+    this.load(address, take);
   }
 
   protected arrange(): void {

@@ -1,6 +1,4 @@
-import { CONFIG } from '../../foundation/config/config';
-import type { ForageItem, Habitat } from '../../foundation/config/config.items';
-import type { Daypart } from '../../foundation/config/types';
+import type { ForageItem } from '../../foundation/config/config.items';
 import { rezeg } from '../../foundation/device/haptics';
 import { announce } from '../../foundation/events';
 import { button, element, fill } from '../../foundation/page/element';
@@ -10,12 +8,12 @@ import { daypartNow } from '../../map/weather/now';
 import type { CardContext, CardScreen } from '../../places/card/screen';
 import { exhaust, plan, take } from '../../places/made/forage';
 import type { ForagePlace } from '../../places/types';
-import { inLight, sceneryUrl } from '../../stages/scenery/pictures';
 import { sfx } from '../../stages/sound/audio';
 import { push } from '../../sync/sync';
 import { artIcon } from '../../windows/pictures';
 import { calmStage } from '../calm/calm';
 import { emberBurst } from './embers';
+import { LANDS } from './lands';
 import { largePicture } from './picture';
 import './search.css';
 
@@ -23,16 +21,6 @@ const TICK_MS = 400;
 /** How long a find is looked at; the search waits for it. */
 const SHOWN_MS = 2200;
 const EMBERS = 16;
-
-/** Where the player searches. */
-const LANDS: Record<Habitat, (daypart: Daypart) => string> = {
-  forest: (daypart) => sceneryUrl('forest', daypart),
-  wetland: (daypart) => sceneryUrl('swamp', daypart),
-  lake: (daypart) => sceneryUrl('topart', daypart),
-  farmland: (daypart) => inLight(CONFIG.harvest.art.hatter, daypart),
-  cave: (daypart) => sceneryUrl('cave', daypart),
-  park: (daypart) => sceneryUrl('tisztas', daypart),
-};
 
 function smallPicture(item: ForageItem): HTMLImageElement {
   const name = itemName(item);

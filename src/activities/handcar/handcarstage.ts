@@ -3,6 +3,7 @@ import { CONFIG } from '../../foundation/config/config';
 import type { Landscape } from '../../foundation/config/config.activities';
 import type { Daypart } from '../../foundation/config/types';
 import { wantsLessMotion } from '../../foundation/device/effects';
+import { PLANTS } from '../../stages/flat/inked';
 import { type Picture, szinez } from '../../stages/flat/pictures';
 import { Szinpad2D } from '../../stages/flat/szinpad2d';
 import { inLight } from '../../stages/scenery/pictures';
@@ -11,6 +12,7 @@ import { Lever } from './lever';
 import { gorbulet, kellekek, kiteroEltol, type Prop, sidingNear, type Standing } from './line';
 import { bandColour, kever, type Rgb, rgb, type Shades, shadesOf } from './shades';
 import { drawMilepost, drawStand } from './signs';
+import { drawnPanorama, drawnWagon } from './standins';
 import { drawTracks, tracksOf } from './track';
 import { HORIZON, PIECES, SZEG, View } from './view';
 
@@ -93,14 +95,17 @@ export class HandcarStage extends Szinpad2D {
     this.tracks = tracksOf(run.valtok);
     this.lever = new Lever(Math.max(0.7, this.light));
     this.sights = this.sightsOf(kellekek(seed, land, run.valtok));
-    this.load(inLight(`${korkep}-${land}`, daypart), (picture) => {
+    const takeLand = (picture: Picture) => {
       this.korkep = picture;
       this.fu = bandColour(picture, Math.min(0.96, this.fy + 0.14), 1) ?? this.fu;
       this.kod = bandColour(picture, this.fy - 0.025, this.fy + 0.015) ?? this.kod;
-    });
-    this.load(csille, (picture) => (this.csille = szinez(picture, daypart)));
+    };
+    this.load(inLight(`${korkep}-${land}`, daypart), takeLand, () =>
+      drawnPanorama(land, this.fy, rgb(TAJ_FU[land]), daypart),
+    );
+    this.load(csille, (picture) => (this.csille = szinez(picture, daypart)), drawnWagon);
     for (const [kind, address] of Object.entries(kellek) as [Prop, string][]) {
-      this.load(address, (picture) => (this.kepek[kind] = szinez(picture, daypart)));
+      this.load(address, (picture) => (this.kepek[kind] = szinez(picture, daypart)), PLANTS[kind]);
     }
   }
 
@@ -251,10 +256,6 @@ export class HandcarStage extends Szinpad2D {
     const [x, y] = [view.x(sw, this.latOf(sw, 'csille')), view.y(sw) + jolt];
     pen.globalAlpha = 1 - smoothstep(view.depth(sw), ...FADE);
     if (csille) stand(pen, csille, x, y, wide);
-    else {
-      pen.fillStyle = rgb([110, 76, 44], this.light);
-      pen.fillRect(x - wide / 2, y - high, wide, high);
-    }
     if (this.lamp) glow(pen, x, y - high + 0.12 * wide, MathUtils.clamp(0.07 * metre, 1.5, 7));
   }
 

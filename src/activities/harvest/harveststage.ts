@@ -1,11 +1,13 @@
 import { MathUtils } from 'three';
 import type { Daypart } from '../../foundation/config/types';
+import { element } from '../../foundation/page/element';
 import { type Picture, szinez } from '../../stages/flat/pictures';
 import { Szinpad2D } from '../../stages/flat/szinpad2d';
 import type { Hit } from './aratas';
 import { Chaff } from './chaff';
 import { CUT, REST, scytheAngle } from './scythe';
-import { BEYOND, lastStalks, plainWheat, wheatBand } from './wheat';
+import { drawnField, drawnScythe, drawnSheaf, drawnWheat } from './standins';
+import { BEYOND, lastStalks, wheatBand } from './wheat';
 
 const { smoothstep } = MathUtils;
 
@@ -41,7 +43,7 @@ const SHAKES: Record<Hit, number> = { jo: 0.06, ferde: 0.1, megakad: 0.14 };
 export class HarvestStage extends Szinpad2D {
   private readonly view: HarvestView;
   private readonly chaff = new Chaff();
-  private sor: Picture = plainWheat();
+  private sor: Picture = element('canvas');
   private kasza: Picture | undefined;
   private keve: Picture | undefined;
 
@@ -60,12 +62,12 @@ export class HarvestStage extends Szinpad2D {
   private kevek: number | undefined;
 
   constructor(host: HTMLElement, view: HarvestView) {
-    super(host, FIELD, view.land);
+    super(host, FIELD, view.land, () => drawnField(view.daypart));
     this.view = view;
     const { daypart } = view;
-    this.load(view.wheat, (picture) => (this.sor = szinez(picture, daypart)));
-    this.load(view.scythe, (picture) => (this.kasza = szinez(picture, daypart)));
-    this.load(view.sheaf, (picture) => (this.keve = szinez(picture, daypart)));
+    this.load(view.wheat, (picture) => (this.sor = szinez(picture, daypart)), drawnWheat);
+    this.load(view.scythe, (picture) => (this.kasza = szinez(picture, daypart)), drawnScythe);
+    this.load(view.sheaf, (picture) => (this.keve = szinez(picture, daypart)), drawnSheaf);
   }
 
   /** Swings the scythe. So many rows are then reaped. */

@@ -1,12 +1,14 @@
 import { MathUtils } from 'three';
 import type { TreeKind } from '../../foundation/config/config.activities';
 import type { Daypart } from '../../foundation/config/types';
+import { element } from '../../foundation/page/element';
 import { type Picture, szinez } from '../../stages/flat/pictures';
 import { Szinpad2D } from '../../stages/flat/szinpad2d';
 import type { Hit } from './favagas';
 import { Specks } from './specks';
+import { drawnAxe, drawnGlade, drawnTrunk } from './standins';
 import { IMPACT_MS, raised, RAISED } from './swing';
-import { type Edges, edgesAt, notchDepth, notched, plainTrunk, sawnFace } from './wood';
+import { type Edges, edgesAt, notchDepth, notched, sawnFace } from './wood';
 
 const { clamp } = MathUtils;
 
@@ -47,7 +49,7 @@ const BLOWS = {
 export class ChopStage extends Szinpad2D {
   private readonly daypart: Daypart;
   private readonly specks: Specks;
-  private torzs: Picture = plainTrunk();
+  private torzs: Picture = element('canvas');
   /** The same with its notch. */
   private cutTrunk: Picture = this.torzs;
   private fejsze: Picture | undefined;
@@ -70,11 +72,15 @@ export class ChopStage extends Szinpad2D {
   private dol: { t: number; kesz: () => void; landed: boolean } | undefined;
 
   constructor(host: HTMLElement, { daypart, fa, land, trunk, axe }: ChopView) {
-    super(host, GLADE, land);
+    super(host, GLADE, land, () => drawnGlade(daypart));
     this.daypart = daypart;
     this.specks = new Specks(fa, daypart);
-    this.load(trunk, (picture) => (this.torzs = szinez(picture, daypart)));
-    this.load(axe, (picture) => (this.fejsze = szinez(picture, daypart)));
+    this.load(
+      trunk,
+      (picture) => (this.torzs = szinez(picture, daypart)),
+      () => drawnTrunk(fa),
+    );
+    this.load(axe, (picture) => (this.fejsze = szinez(picture, daypart)), drawnAxe);
   }
 
   /** Swings the axe. It lands a moment later, and the notch is then as deep as told. */
@@ -206,19 +212,8 @@ export class ChopStage extends Szinpad2D {
       pen.globalAlpha = strength;
       pen.translate(handX, handY);
       pen.rotate(struck + Math.min(RAISED, up + behind));
-      this.drawTool(pen, wide, high);
+      if (fejsze) pen.drawImage(fejsze, -AXE.grip * wide, -high, wide, high);
       pen.restore();
-    }
-  }
-
-  private drawTool(pen: CanvasRenderingContext2D, wide: number, high: number): void {
-    const { fejsze } = this;
-    if (fejsze) pen.drawImage(fejsze, -AXE.grip * wide, -high, wide, high);
-    else {
-      pen.fillStyle = '#6a4a2a';
-      pen.fillRect(-4, -high, 8, high);
-      pen.fillStyle = '#8a9098';
-      pen.fillRect(-0.5 * wide, -high, 0.5 * wide, 0.2 * high);
     }
   }
 

@@ -22,15 +22,6 @@ export interface Edges {
 const canvasOf = (width: number, height: number): HTMLCanvasElement =>
   Object.assign(document.createElement('canvas'), { width, height });
 
-/** Stands in for a trunk whose picture is missing. */
-export function plainTrunk(): HTMLCanvasElement {
-  const canvas = canvasOf(100, 700);
-  const pen = canvas.getContext('2d');
-  if (pen) pen.fillStyle = '#4a3a2c';
-  pen?.fillRect(8, 0, 82, 700);
-  return canvas;
-}
-
 export function edgesAt(trunk: Picture, row: number): Edges {
   const { width } = trunk;
   // Read from a picture of its own: one that is read back is slow to draw.

@@ -1,39 +1,45 @@
+import { activityPictures } from '../../activities/pictures';
 import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
 import { poiItems, sajatHely } from '../../places/list/list';
 import { nativ } from '../../platform/platform';
 import { categoryOf } from '../../quests/category';
 import { letoltMind } from '../../stages/models/download';
-import { idle, preloadModels } from '../../stages/models/preload';
+import { calm, preloadFiles, preloadModels } from '../../stages/models/preload';
 import { loadBanks } from '../../trials/quiz/banks';
-import { viewer } from '../../view/live';
 import { fetchParts } from '../../windows/part';
 
 const MODELS_AFTER_MS = 8000;
 const QUIZZES_AFTER_MS = 6000;
 const PARTS_AFTER_MS = 10_000;
-const LOOK_MS = 500;
+/** Between two parts. */
+const PAUSE_MS = 500;
 
 /** Fetches what the player will need: the first tap on it may come where there is no network. */
 export function fetchAhead(): void {
   if (nativ) setTimeout(() => void letoltMind().catch(() => undefined), MODELS_AFTER_MS);
   setTimeout(() => void loadBanks(), QUIZZES_AFTER_MS);
-  setTimeout(() => void fetchParts(calm).then(preloadEnemies), PARTS_AFTER_MS);
+  setTimeout(() => void fetchParts(pause).then(preloadRest), PARTS_AFTER_MS);
 }
 
 /** The largest files come last: whoever fights before then fetches one enemy only. */
-function preloadEnemies(): void {
+function preloadRest(): void {
   preloadModels(CONFIG.models.warmup);
   preloadNearbyModels();
   listen('kestrine:places', preloadNearbyModels);
+  preloadPictures();
 }
 
-/** Waits until the map rests, so that no step of it is held up. */
-async function calm(): Promise<void> {
-  do {
-    await new Promise((resolve) => setTimeout(resolve, LOOK_MS));
-    await idle();
-  } while (viewer()?.moving);
+/** Woods and lakes often have no network. Only the offline worker keeps pictures: at the first visit it comes late. */
+function preloadPictures(): void {
+  const worker = 'serviceWorker' in navigator ? navigator.serviceWorker : undefined;
+  if (worker?.controller) preloadFiles(activityPictures());
+  else worker?.addEventListener('controllerchange', preloadPictures, { once: true });
+}
+
+async function pause(): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+  await calm();
 }
 
 /** The enemies around the player. */

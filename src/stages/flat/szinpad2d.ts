@@ -13,6 +13,8 @@ const SHAKE = 24;
 /** The shaken picture shows no edge. */
 const MARGIN = 20;
 const BARE = '#1c2430';
+/** A picture that isn't there by then is drawn meanwhile. */
+const SOON_MS = 300;
 
 /**
  * What all painted stages share: a canvas over a land that covers the box around its horizon. They need no 3D, and go
@@ -50,12 +52,13 @@ export abstract class Szinpad2D implements TrialStage {
     private readonly host: HTMLElement,
     private readonly ground: Ground,
     land?: string,
+    drawLand?: () => Picture,
   ) {
     this.fit = fedes(this.W, this.H, ground);
     host.prepend(this.canvas);
     host.classList.add('has-model');
     this.watcher.observe(this.canvas);
-    if (land) this.load(land, (picture) => (this.hatter = picture));
+    if (land) this.load(land, (picture) => (this.hatter = picture), drawLand);
   }
 
   /** Works out where things stand, for this size and the pictures that are there. */
@@ -64,12 +67,18 @@ export abstract class Szinpad2D implements TrialStage {
   /** Draws what stands and moves before the land. */
   protected abstract rajzol(pen: CanvasRenderingContext2D, dt: number): void;
 
-  /** Takes a picture when it has come; without it the stage draws a plain shape. */
-  protected load(address: string, take: (picture: HTMLImageElement) => void): void {
-    void kepBe(address).then((picture) => {
+  /** Takes a picture when it has come. Until then, or where it can't be had, what `draw` gives stands in for it. */
+  protected load(address: string, take: (picture: Picture) => void, draw?: () => Picture): void {
+    const put = (picture: Picture | undefined) => {
       if (!picture || this.disposed) return;
       take(picture);
       this.stale = true;
+    };
+    const coming = kepBe(address);
+    const soon = new Promise<undefined>((resolve) => setTimeout(resolve, SOON_MS));
+    void Promise.race([coming, soon]).then(async (picture) => {
+      if (!picture && draw && !this.disposed) put(draw());
+      put(await coming);
     });
   }
 

@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest';
+import { CONFIG } from '../../foundation/config/config';
 import { announce } from '../../foundation/events';
 import type { ModelBytes } from './bytes';
-import { preloadModels } from './preload';
+import { preloadFiles, preloadModels } from './preload';
 
 const files = vi.hoisted(() => ({ asked: [] as string[], answer: {} as Partial<ModelBytes> }));
 
@@ -28,4 +29,20 @@ test('without a network one enemy is asked for, and all of them once it is back'
   wanted();
   await new Promise((resolve) => requestIdleCallback(resolve));
   expect(files.asked).toHaveLength(4);
+});
+
+test('pictures come after the enemies that wait, and leave their room to further ones', async () => {
+  const fetched = vi.spyOn(window, 'fetch').mockImplementation((address) => {
+    files.asked.push(address as string);
+    return Promise.resolve(new Response(''));
+  });
+  files.asked = [];
+  preloadModels(['ghost']);
+  preloadFiles(Array.from({ length: CONFIG.models.preloadMax }, (_, i) => `${i}.webp`));
+  preloadModels(['spy']);
+  await expect.poll(() => files.asked.at(-1)).toBe('spy');
+  expect(files.asked.slice(0, 2)).toEqual(['ghost', '0.webp']);
+  preloadFiles(['0.webp']);
+  await new Promise((resolve) => requestIdleCallback(resolve));
+  expect(fetched).toHaveBeenCalledTimes(CONFIG.models.preloadMax);
 });

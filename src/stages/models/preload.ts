@@ -1,7 +1,9 @@
 import { online } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
+import { receive } from '../../foundation/receive';
 import { nativ } from '../../platform/platform';
+import { viewer } from '../../view/live';
 import { modelBytes } from './bytes';
 
 /** At the latest, however busy the page is. */
@@ -9,19 +11,27 @@ const IDLE_MS = 4000;
 /** After a file that can't be had now. Each further one doubles it. */
 const FIRST_PAUSE_MS = 30_000;
 
-const queue = new Set<string>();
+/** Fetches one file. False: it can't be had now. */
+type Bring = (name: string) => Promise<boolean>;
+
+const queue = new Map<string, Bring>();
 /** Those that are stored, or that the server lacks. */
 const settled = new Set<string>();
 let running = false;
 
 const wantsToSaveData = () => (navigator as { connection?: { saveData?: boolean } }).connection?.saveData === true;
 
-/** Waits until the browser has nothing else to do. */
-export const idle = (): Promise<unknown> =>
+const idle = (): Promise<unknown> =>
   new Promise<unknown>((resolve) => {
     if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: IDLE_MS });
     else setTimeout(resolve, CONFIG.models.preloadPauseMs);
   });
+
+/** Waits until the map rests and the browser has nothing else to do. */
+export async function calm(): Promise<void> {
+  do await idle();
+  while (viewer()?.moving);
+}
 
 /** Waits until the network is back, or so long. */
 async function rest(ms: number): Promise<void> {
@@ -33,33 +43,53 @@ async function rest(ms: number): Promise<void> {
   over.abort();
 }
 
+async function bringModel(id: string): Promise<boolean> {
+  const { buf, gone } = await modelBytes(id);
+  return gone || buf !== undefined;
+}
+
+/** The offline worker keeps what passes through it. */
+async function bringFile(address: string): Promise<boolean> {
+  try {
+    const answer = await receive(address);
+    await answer.arrayBuffer();
+    return answer.ok || answer.status === 404;
+  } catch {
+    return false;
+  }
+}
+
 async function pump(): Promise<void> {
   if (running) return;
   running = true;
   let pause = FIRST_PAUSE_MS;
-  for (const id of queue) {
-    await idle();
-    const { buf, gone } = await modelBytes(id);
-    queue.delete(id);
-    if (buf || gone) {
-      settled.add(id);
+  for (const [name, bring] of queue) {
+    await calm();
+    const isSettled = await bring(name);
+    queue.delete(name);
+    if (isSettled) {
+      settled.add(name);
       pause = FIRST_PAUSE_MS;
       continue;
     }
     // Its turn comes again after the others.
-    queue.add(id);
+    queue.set(name, bring);
     await rest(pause);
     pause *= 2;
   }
   running = false;
 }
 
-/** Lets the browser fetch these enemies one by one while it has nothing else to do. */
-export function preloadModels(ids: readonly string[]): void {
-  const { preload, preloadMax } = CONFIG.models;
-  if (!preload || nativ || wantsToSaveData()) return;
-  for (const id of ids) {
-    if (queue.size < preloadMax && !settled.has(id)) queue.add(id);
-  }
+function add(names: readonly string[], bring: Bring, most = Infinity): void {
+  if (!CONFIG.models.preload || nativ || wantsToSaveData()) return;
+  const fresh = names.filter((name) => !settled.has(name) && !queue.has(name));
+  const waiting = [...queue.values()].filter((other) => other === bring).length;
+  for (const name of fresh.slice(0, Math.max(0, most - waiting))) queue.set(name, bring);
   void pump();
 }
+
+/** Lets the browser fetch these enemies one by one while it has nothing else to do. */
+export const preloadModels = (ids: readonly string[]): void => add(ids, bringModel, CONFIG.models.preloadMax);
+
+/** The same for files of the page, after all that waits already. */
+export const preloadFiles = (addresses: readonly string[]): void => add(addresses, bringFile);
