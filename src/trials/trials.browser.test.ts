@@ -147,23 +147,31 @@ test('by keyboard, each new question has the focus, and Enter presses the button
   expect(screenLocked()).toBe(false);
 });
 
+type Press = (key: Element | null) => void;
+const byThumb: Press = (key) => key?.dispatchEvent(new PointerEvent('pointerdown'));
+const byEnter: Press = (key) => key?.dispatchEvent(new MouseEvent('click'));
+const byNumber: Press = (key) =>
+  key && window.dispatchEvent(new KeyboardEvent('keydown', { key: key.getAttribute('aria-keyshortcuts') ?? '' }));
+
 /** Presses the lit key, or another one, until the fight is over. */
-function fight(right: boolean): void {
+function fight(right: boolean, strike = byThumb): void {
   press('.main-button');
   vi.advanceTimersByTime(3000);
   for (let beat = 0; beat < 600 && screenLocked(); beat++) {
     vi.advanceTimersByTime(100);
     const lit = document.querySelector('.battle-keys > .lit');
-    const key = right ? lit : lit && document.querySelector('.battle-keys > :not(.lit)');
-    // By finger, or by Enter on the key that has the focus.
-    key?.dispatchEvent(beat % 2 ? new PointerEvent('pointerdown') : new MouseEvent('click'));
+    strike(right ? lit : lit && document.querySelector('.battle-keys > :not(.lit)'));
   }
 }
 
-test('a battle is won without a picture of the enemy; it pays at the last blow and tells afterwards', () => {
+test.each([
+  ['thumb', byThumb],
+  ['Enter', byEnter],
+  ['number', byNumber],
+])('a battle is won by %s, without a picture of the enemy; it pays at once and tells afterwards', (_, strike) => {
   open(2);
   expect(standing()).toMatchObject({ locked: false });
-  fight(true);
+  fight(true, strike);
   const { coins, ...rest } = standing();
   expect(coins).toBeGreaterThanOrEqual(16);
   expect(rest).toMatchObject({ hp: full(), notices: 0, locked: false });

@@ -1,7 +1,7 @@
 import { userEvent } from 'vitest/browser';
 import { afterEach, describe, expect, test } from 'vitest';
 import { button, element } from '../foundation/page/element';
-import { createWindow } from './window';
+import { createWindow, keepingFocus } from './window';
 
 const low = createWindow('low-popup');
 const high = createWindow('high-popup', { layer: 1 });
@@ -77,7 +77,10 @@ test('a repaint keeps the scrolling, and the focus on the control that stands fo
   document.getElementById('more')?.focus({ preventScroll: true });
   repaint({ content: stepper() });
   expect([document.activeElement?.id, body.scrollTop, signal.aborted]).toEqual(['more', 70, false]);
-  repaint({ content: ['All gone'] });
+  const part = element('div', {}, element('button'));
+  repaint({ content: [part] });
+  part.querySelector('button')?.focus();
+  keepingFocus(part, () => part.replaceChildren());
   expect(document.activeElement).toBe(low.block.querySelector('.menu-card'));
 });
 

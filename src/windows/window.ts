@@ -59,15 +59,18 @@ export function keepFromMap(shield: HTMLElement): void {
   for (const type of MAP_GESTURES) shield.addEventListener(type, (event) => event.stopPropagation());
 }
 
-/** Runs the change of a page and gives the focus back to the control that held it, or to its successor by id. */
-export function keepingFocus(card: HTMLElement, change: () => void): void {
+/**
+ * Runs the change of a part of a window and gives the focus back to the control that held it, to its successor by id, or
+ * to the window's card.
+ */
+export function keepingFocus(part: HTMLElement, change: () => void): void {
   const held = document.activeElement;
-  const isOurs = card.contains(held);
+  const isOurs = part.contains(held);
   change();
   if (!isOurs || !held || document.activeElement === held) return;
   const heir = held.isConnected ? held : held.id && document.getElementById(held.id);
   if (heir instanceof HTMLElement) heir.focus({ preventScroll: true });
-  if (!card.contains(document.activeElement)) card.focus({ preventScroll: true });
+  if (!part.contains(document.activeElement)) part.closest<HTMLElement>('.menu-card')?.focus({ preventScroll: true });
 }
 
 /**

@@ -81,5 +81,18 @@ export function langPicker({ float = false } = {}): HTMLElement | undefined {
     bar,
     element('div', { class: 'lang-list' }, ...buttons),
   );
+  if (float) closeWhenLeft(picker, bar);
   return picker;
+}
+
+/** An open list would hide what the keyboard goes to next. */
+function closeWhenLeft(picker: HTMLDetailsElement, bar: HTMLElement): void {
+  picker.addEventListener('focusout', ({ relatedTarget }) => {
+    if (relatedTarget instanceof Node && !picker.contains(relatedTarget)) picker.open = false;
+  });
+  picker.addEventListener('keydown', ({ key }) => {
+    if (key !== 'Escape') return;
+    picker.open = false;
+    bar.focus();
+  });
 }

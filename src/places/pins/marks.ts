@@ -44,6 +44,7 @@ export abstract class Mark<T> implements Standing {
   y = 0;
   shown = false;
   private drawn = '';
+  private off = false;
   private opacity = 1;
   private order = 0;
   readonly button: HTMLButtonElement;
@@ -109,7 +110,14 @@ export abstract class Mark<T> implements Standing {
   /** Writes to the page where it stands now. */
   draw(): void {
     const at = `translate(${tenths(this.x)}px, ${tenths(this.y)}px)`;
-    if (at !== this.drawn) this.post.style.transform = this.drawn = at;
+    if (at === this.drawn) return;
+    this.post.style.transform = this.drawn = at;
+    const scene = viewer()?.scene;
+    const isOff = !!scene && (this.x < 0 || this.x > scene.w || this.y < 0 || this.y > scene.h);
+    if (isOff === this.off) return;
+    this.off = isOff;
+    // The keyboard goes only to what is seen.
+    this.button.tabIndex = isOff ? -1 : 0;
   }
 }
 

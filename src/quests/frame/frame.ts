@@ -1,5 +1,6 @@
 import { rezeg } from '../../foundation/device/haptics';
 import { button, element, fill } from '../../foundation/page/element';
+import { inheritFocus } from '../../foundation/page/focus';
 import type { CardContext } from '../../places/card/screen';
 import type { BattleMusic } from '../../stages/modes';
 import { sfx } from '../../stages/sound/audio';
@@ -75,6 +76,7 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
   function start(): void {
     intro.remove();
     fill(pad, ...controls);
+    inheritFocus(pad.querySelector('button'));
     run.play(game.music);
     if (!game.free) run.lock('trial');
     if (countdown === 0) {

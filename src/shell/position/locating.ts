@@ -1,5 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { button, element } from '../../foundation/page/element';
+import { inheritFocus } from '../../foundation/page/focus';
 import { t } from '../../foundation/text/strings';
 import { picture } from '../../windows/pictures';
 import './locating.css';
@@ -14,6 +15,7 @@ export function showLocating(on: boolean): void {
   if (!on) return;
   screen = build();
   document.body.append(screen);
+  inheritFocus(screen.querySelector('button'));
   locateTimer = setTimeout(() => showLocating(false), CONFIG.geolocation.screenTimeoutMs);
 }
 

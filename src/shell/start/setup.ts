@@ -4,6 +4,7 @@ import { bringCode } from '../../foundation/code';
 import { CONFIG } from '../../foundation/config/config';
 import { countryName } from '../../foundation/config/helpers';
 import { button, element, fill } from '../../foundation/page/element';
+import { inheritFocus } from '../../foundation/page/focus';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { isDamaged } from '../../map/worker/filestore';
 import type { OpenedMaps } from '../../map/worker/messages';
@@ -33,7 +34,7 @@ const textButton = (id: string, label: TextKey, press: () => void) => button(t(l
 const lang = element('div', { id: 'setup-lang' });
 const art = element('div', { id: 'setup-art', class: 'gate-art' });
 const title = element('h1', { id: 'setup-title', class: 'window-title' });
-const message = element('div', { id: 'setup-msg', attributes: { role: 'status' } });
+const message = element('div', { id: 'setup-msg', attributes: { role: 'status', tabindex: -1 } });
 /** What the player can do now. */
 const choice = element('div', { id: 'setup-choice', class: 'buttons', attributes: { 'aria-live': 'polite' } });
 const account = element('div', { id: 'setup-account', class: 'buttons' });
@@ -171,6 +172,7 @@ export async function runSetupDownload(code: string): Promise<void> {
   const progress = progressBar();
   choice.replaceChildren(progress.block);
   setupFiokGombok();
+  inheritFocus(message);
   // Another language reloads the page, and the download would begin again.
   lang.hidden = true;
   const fetched = await fetchGame(code, progress);

@@ -53,6 +53,7 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
       start: t('battle.start'),
     },
     controls: [keys.node],
+    keys: keys.numbers,
     preview: true,
     music: 'battle',
     wide: true,

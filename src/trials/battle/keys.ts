@@ -16,6 +16,8 @@ export interface BattleKeys {
   /** Hears which key was pressed, and when: a busy device tells of it later. */
   onPress: ((key: number, at: number) => void) | undefined;
   node: HTMLElement;
+  /** The same from a keyboard, by their numbers: no key of it finds the lit one in time otherwise. */
+  numbers: Readonly<Record<string, () => void>>;
   /** Lights one key, which fades in this time, and darkens the others. */
   light: (key: number | undefined, ms?: number) => void;
   answer: (key: number, how: keyof typeof ANSWERS) => void;
@@ -35,13 +37,19 @@ export function battleKeys(): BattleKeys {
     };
     const name = element('span', {}, t(`battle.key.${id}`));
     const on = { pointerdown: onDown, click: onClick };
-    const key = element('button', { attributes: { type: 'button' }, on }, keyIcon(icon), name);
+    const key = element(
+      'button',
+      { attributes: { type: 'button', 'aria-keyshortcuts': i + 1 }, on },
+      keyIcon(icon),
+      name,
+    );
     key.style.setProperty('--key', color);
     return key;
   });
   const made: BattleKeys = {
     onPress: undefined,
     node: element('div', { class: 'game-keys battle-keys' }, ...keys),
+    numbers: Object.fromEntries(keys.map((_, i) => [i + 1, () => made.onPress?.(i, performance.now())])),
     light(lit, ms = 0) {
       for (const [i, key] of keys.entries()) {
         key.classList.toggle('lit', i === lit);

@@ -107,7 +107,11 @@ export function createForm({
     message,
     element('div', { class: 'buttons' }, submit, cancel),
   );
-  const say = (text = '') => void (message.textContent = text);
+  const say = (text = '') => {
+    message.textContent = text;
+    // The buttons lie over the end of a long form.
+    if (text) message.scrollIntoView({ block: 'nearest' });
+  };
   let running = false;
 
   async function busy(task: () => Promise<void>): Promise<void> {
