@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { CONFIG } from '../config/config';
-import { LOCALE, loadStrings, pickLocale, t, type TextKey, type TextValues } from './strings';
+import { fetchDict, LOCALE, loadStrings, pickLocale, t, type TextKey, type TextValues } from './strings';
 
 /** Loads the strings as on a device that prefers `language`, with only these files on the server. */
 async function start(language: string, files: Record<string, unknown>) {
@@ -43,6 +43,15 @@ test('English asks for its file once', async () => {
   const { loaded, asked } = await start('en', { en: { 'app.title': 'Kestrine' } });
   expect(loaded).toBe(true);
   expect(asked).toEqual(['en']);
+});
+
+test('a file that gets lost on its way is asked for again', async () => {
+  const answers = [
+    () => Promise.reject(new TypeError('Failed to fetch')),
+    async () => Response.json({ 'more.load': 'Mehr' }),
+  ];
+  vi.stubGlobal('fetch', () => answers.shift()?.());
+  expect(await fetchDict('de')).toEqual({ 'more.load': 'Mehr' });
 });
 
 test('another language takes from English only what it lacks', async () => {

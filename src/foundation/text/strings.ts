@@ -51,15 +51,22 @@ export function pickLocale(preferred = platformLanguages()): Locale {
   return CONFIG.fallbackLocale;
 }
 
-/** A file of this language, or nothing: what a missing file means is the caller's to say. */
+async function fetchJson(file: string): Promise<unknown> {
+  const answer = await receive(file, { cache: 'no-cache' });
+  if (answer.status >= 500) throw new Error(`${file}: ${answer.status}`);
+  return answer.ok ? answer.json() : undefined;
+}
+
+/**
+ * A file of this language, or nothing: what a missing file means is the caller's to say. A phone loses single requests,
+ * so it is asked for twice.
+ */
 export async function fetchDict(code: Locale, sub: '' | 'quiz/' | 'legal/' = ''): Promise<unknown> {
-  try {
-    const answer = await receive(`${CONFIG.i18n.dir}${sub}${code}.json`, { cache: 'no-cache' });
-    const content: unknown = answer.ok ? await answer.json() : undefined;
-    return typeof content === 'object' && content !== null ? content : undefined;
-  } catch {
-    return undefined;
-  }
+  const load = () => fetchJson(`${CONFIG.i18n.dir}${sub}${code}.json`);
+  const content = await load()
+    .catch(load)
+    .catch(() => undefined);
+  return typeof content === 'object' && content !== null ? content : undefined;
 }
 
 /** Loads everything that `t` needs. False: no text can be shown, so nothing may start. */

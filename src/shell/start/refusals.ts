@@ -1,25 +1,27 @@
 import { CONFIG } from '../../foundation/config/config';
-import { element } from '../../foundation/page/element';
+import { button, element } from '../../foundation/page/element';
 import { NO_STRINGS, t } from '../../foundation/text/strings';
 import { NOTICE_ART } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
 import { createGate } from './gate';
 import { type Device, refusal, technicalLine } from './unsupported';
 
-function refuse(title: string, text: string, technical = ''): void {
+function refuse(title: string, text: string, technical = '', ...more: Node[]): void {
   createGate(
     'unsupported',
     element('div', { id: 'unsupported-art', class: 'gate-art' }, artIcon(NOTICE_ART.warning)),
     element('h1', { id: 'unsupported-title', class: 'window-title' }, title),
     element('p', { id: 'unsupported-text' }, text),
     element('p', { id: 'unsupported-tech', class: 'soft' }, technical),
+    ...more,
   ).show();
 }
 
-/** Without a dictionary there is one sentence, in two languages. */
+/** Without a dictionary there is one sentence, in two languages. An installed game has no other button to reload it. */
 export function showNoStrings(): void {
   console.error('[kestrine] a szótár nem tölthető be:', CONFIG.i18n.dir);
-  refuse('', NO_STRINGS);
+  const reload = button('Reload · Újratöltés', () => location.reload(), { class: 'main-button' });
+  refuse('', NO_STRINGS, '', element('div', { class: 'buttons' }, reload));
 }
 
 /** Says why this device can't play. */
