@@ -21,7 +21,7 @@ const storedMaps = (page: Page) =>
     return names.filter((name) => name.startsWith('map-'));
   });
 
-test('without a network the stored game stays and a new language waits; then both are renewed, and a map goes', async () => {
+test('the stored game outlasts every try to renew it without a network, a new language waits for one, and a map goes', async () => {
   const id = await newPlayer(game, 'Ilka');
   const languageOfAccount = () =>
     game.server.game.db.get<{ lang: string }>('SELECT lang FROM accounts WHERE id = ?', [id])?.lang;
@@ -31,13 +31,17 @@ test('without a network the stored game stays and a new language waits; then bot
   await seeTown(page);
   await signIn(page, 'Ilka', PASSWORD);
   await page.evaluate(() => navigator.serviceWorker.ready);
-  await page.evaluate(() => caches.open('of an old release'));
+  const stored = await storedGames(page);
 
   await game.goOffline();
   await openSettings(page);
   await page.click('text="Update to the latest version"');
   await page.waitForSelector('text=Could not reach the server.');
-  expect(await storedGames(page)).toContain('of an old release');
+  await page.goto(`${game.address}&fresh=1`);
+  await page.waitForURL(/\?v=/);
+  expect(await storedGames(page)).toEqual(stored);
+  await page.goto(game.address);
+  await openSettings(page);
   await page.click('.lang-picker summary');
   await page.click('[data-lang=de]');
   await page.waitForSelector('html[lang=de]');
@@ -47,11 +51,10 @@ test('without a network the stored game stays and a new language waits; then bot
 
   await game.goOnline();
   expect(languageOfAccount()).not.toBe('de');
-  await page.reload();
+  await page.goto(game.address);
   await expect.poll(languageOfAccount).toBe('de');
   await openSettings(page);
   await Promise.all([page.waitForEvent('load'), page.click('text="Neueste Version laden"')]);
-  expect(await storedGames(page)).not.toContain('of an old release');
 
   await seeTown(page);
   await openSettings(page);

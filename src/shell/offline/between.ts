@@ -20,9 +20,12 @@ async function waitThere(patienceMs: number): Promise<void> {
 }
 
 /**
- * Stands in for the game until a newer version has come and taken over. The old worker couldn't see to that itself:
- * browsers delay its second try, and only when the old page is gone, it shows whether another one needs the old version.
+ * The stored page with its cover, which waits for a newer version in place of starting the game. The old worker couldn't
+ * see to that itself: browsers delay its second try, and only when the old page is gone, it shows whether another one
+ * needs the old version.
  */
-export const pageBetween = (patienceMs: number): string =>
-  '<!doctype html><title>Kestrine</title><body style="background: #211811">' +
-  `<script>(${waitThere.toString()})(${patienceMs})</script>`;
+export const pageBetween = (page: string, patienceMs: number): string =>
+  page.replace(
+    /<script type="module".*?<\/script>/s,
+    () => `<script type="module">(${waitThere.toString()})(${patienceMs})</script>`,
+  );

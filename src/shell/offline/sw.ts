@@ -92,22 +92,31 @@ async function install(): Promise<void> {
   // The player's maps need the room more.
   if (isFull) await caches.delete(SHELL_CACHE);
   if (missing.length > 0) throw new Error(`SW: nem sikerült cache-elni: ${missing.join(', ')}`);
+  // Takes seconds, for which the player would wait later. Where there is no room yet, it is left till then.
+  await takeAlong().catch(() => undefined);
 }
 
-/** No page of an older version is open any more. What it kept and hasn't changed goes along. */
-async function activate(): Promise<void> {
+const olderCaches = async () => (await caches.keys()).filter((name) => name !== SHELL_CACHE && name !== MODEL_CACHE);
+
+/** What an older version kept and hasn't changed goes along to this one. */
+async function takeAlong(): Promise<void> {
   const own = await caches.open(SHELL_CACHE);
-  const old = (await caches.keys()).filter((name) => name !== SHELL_CACHE && name !== MODEL_CACHE);
-  for (const name of old) {
-    const cache = await caches.open(name);
+  const here = new Set((await own.keys()).map(({ url }) => url));
+  for (const name of await olderCaches()) {
+    const old = await caches.open(name);
     const take = async (request: Request) => {
-      const kept = await cache.match(request);
+      const kept = here.has(request.url) ? undefined : await old.match(request);
       const isOurs = kept?.headers.get('ETag') === files[fileAt(request.url, folder)];
       if (kept && isOurs) await own.put(request, kept);
     };
-    await Promise.all((await cache.keys()).map(take));
-    await caches.delete(name);
+    await Promise.all((await old.keys()).map(take));
   }
+}
+
+/** No page of an older version is open any more. */
+async function activate(): Promise<void> {
+  await takeAlong();
+  await Promise.all((await olderCaches()).map((name) => caches.delete(name)));
   await self.clients.claim();
 }
 
@@ -122,9 +131,9 @@ async function takeOver(page: MessageFromPage['source']): Promise<void> {
   else page.postMessage('in use', []);
 }
 
-function waitForNewer(end: number): Response {
+async function waitForNewer(kept: Response, end: number): Promise<Response> {
   hasWaited = true;
-  return new Response(pageBetween(end - Date.now()), { headers: { 'Content-Type': 'text/html' } });
+  return new Response(pageBetween(await kept.text(), end - Date.now()), kept);
 }
 
 /** Plays what is kept, unless the page's host has something else to say in time. */
@@ -136,14 +145,14 @@ async function start(request: Request): Promise<Response> {
     return kept;
   }
   const end = Date.now() + PATIENCE_MS;
-  if (self.registration.waiting) return waitForNewer(end);
+  if (self.registration.waiting) return waitForNewer(kept, end);
   try {
     // A navigation can't be repeated as it is. The browser itself follows where it leads to.
     const init: RequestInit = { credentials: 'same-origin', redirect: 'manual', cache: 'no-cache' };
     const answer = await fetch(request.url, { ...init, signal: AbortSignal.timeout(PATIENCE_MS) });
     const next = afterAnswer(answer.status, await answer.clone().text(), stamp);
     if (next === 'show') return answer;
-    return next === 'renew' ? waitForNewer(end) : kept;
+    return next === 'renew' ? await waitForNewer(kept, end) : kept;
   } catch {
     return kept;
   }

@@ -6,37 +6,31 @@ import { hint, whileDisabled } from './lever';
 
 const PATIENCE_MS = 10_000;
 
-/** Whether the game could be fetched anew. The offline worker leaves this request to the network. */
-async function hostAnswers(): Promise<boolean> {
+/** Brings the newest version beside the stored one, which must last through a tunnel. False if it doesn't come whole. */
+async function bringNewest(): Promise<boolean> {
   try {
+    // The offline worker leaves this request to the network.
     const signal = AbortSignal.timeout(PATIENCE_MS);
-    return (await fetch(location.pathname, { method: 'HEAD', cache: 'no-store', signal })).ok;
+    if (!(await fetch(location.pathname, { method: 'HEAD', cache: 'no-store', signal })).ok) return false;
+    const registration = await navigator.serviceWorker?.getRegistration();
+    await registration?.update();
+    const coming = registration?.installing;
+    if (coming) await new Promise((resolve) => coming.addEventListener('statechange', resolve, { once: true }));
+    return coming?.state !== 'redundant';
   } catch {
     return false;
   }
 }
 
-async function dropStoredGame(): Promise<void> {
-  try {
-    const workers = (await navigator.serviceWorker?.getRegistrations()) ?? [];
-    await Promise.all(workers.map((worker) => worker.unregister()));
-    await Promise.all((await caches.keys()).map((name) => caches.delete(name)));
-  } catch (error) {
-    console.warn('frissítés:', error);
-  }
-}
-
-/** Fetches the whole game anew; the installed app gets its code with its package. */
+/** Starts the newest version; the installed app gets its code with its package. */
 export function updateSection(): Child {
   if (!serviceWorker) return false;
   const problem = element('p', { class: 'problem', attributes: { role: 'alert' } });
 
   async function update(): Promise<void> {
     problem.textContent = '';
-    if (await hostAnswers()) {
-      await dropStoredGame();
-      location.reload();
-    } else problem.textContent = t('auth.errNetwork');
+    if (await bringNewest()) location.reload();
+    else problem.textContent = t('auth.errNetwork');
   }
 
   const renew = button(t('menu.reload'), () => whileDisabled(renew, update), { id: 'set-reload' });
