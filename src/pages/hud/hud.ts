@@ -9,13 +9,11 @@ import { wireCoins } from './coins';
 import { wireElixir } from './elixir';
 import { paintMarkerRing, wireHealthBar } from './health';
 import { wireLevel } from './level';
-import { followRewards, jutalomForras } from './rewards';
+import { BELOW_COINS, followRewards, jutalomForras } from './rewards';
 import './hud.css';
 
 /** Milliseconds: experience flies after the coins. */
 const XP_KESES = 520;
-/** Pixels between the amounts where both start. */
-const BELOW_COINS = 26;
 
 /** Lets experience fly to the menu, where rank and level stand. */
 function wireXpFx(): void {

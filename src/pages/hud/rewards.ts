@@ -16,12 +16,21 @@ interface Road {
   landed?: (n: number) => void;
 }
 
-/** Where the player reads of a reward, the likeliest first: a pin just won, the notice, the market, the place's card. */
+/** Pixels from the coins' amount to the one of the experience, where both start. */
+export const BELOW_COINS = 26;
+
+const RESULT_MARK = '#poi-popup .trial-result > .mark';
+
+/**
+ * Where the player reads of a reward, the likeliest first: a pin just won, the notice, the market, the place's card. The
+ * words that rise there hide nothing in a game's picture, and would lie over its result.
+ */
 const SOURCES = [
   '.poi-pin.unnep',
   '#notice-art > *',
   '#market-purse',
-  '#poi-popup .trial-result > .mark',
+  '#poi-popup .game-stage',
+  RESULT_MARK,
   '#poi-popup > .menu-card',
 ];
 
@@ -29,7 +38,8 @@ const SOURCES = [
 export function jutalomForras(): ScreenPoint {
   for (const source of SOURCES) {
     const point = kozep(document.querySelector(source));
-    if (point) return point;
+    // Under the mark stands the headline, so that both amounts start above it.
+    if (point) return source === RESULT_MARK ? { x: point.x, y: point.y - BELOW_COINS } : point;
   }
   return { x: innerWidth / 2, y: innerHeight * 0.45 };
 }
