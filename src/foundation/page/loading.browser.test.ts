@@ -85,8 +85,12 @@ describe('the busy layer', () => {
     hideBrokenPictures();
     const { host, img } = cover();
     const isSeen = () => getComputedStyle(img).visibility === 'visible';
+    const failed = vi.fn();
+    img.addEventListener('error', failed);
     loadImage(img, 'data:image/png,none', host);
     await vi.waitFor(() => expect([host.className, isSeen()]).toEqual(['', false]));
+    // It is asked for a second time.
+    await vi.waitFor(() => expect(failed).toHaveBeenCalledTimes(2), 3000);
     loadImage(img, PICTURE, host);
     await vi.waitFor(() => expect(isSeen()).toBe(true));
   });

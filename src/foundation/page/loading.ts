@@ -3,6 +3,8 @@ import { element } from './element';
 
 /** Requests shorter than this leave no trace on the screen. */
 const NET_DELAY_MS = 250;
+/** After a picture that didn't come. */
+const ASK_AGAIN_MS = 2000;
 
 const STATUS = { role: 'status', 'aria-live': 'polite' };
 
@@ -45,11 +47,25 @@ export function loadImage(img: HTMLImageElement, url: string, host: Element): vo
   if (there()) settled();
 }
 
+/** The pictures that were asked for a second time, with the address that failed. */
+const askedAgain = new WeakMap<HTMLImageElement, string>();
+
 function judge({ type, target }: Event): void {
-  if (target instanceof HTMLImageElement) target.classList.toggle('is-broken', type === 'error');
+  if (!(target instanceof HTMLImageElement)) return;
+  const { src } = target;
+  const isBroken = type === 'error';
+  target.classList.toggle('is-broken', isBroken);
+  if (!isBroken || askedAgain.get(target) === src) return;
+  askedAgain.set(target, src);
+  setTimeout(() => {
+    if (target.src === src) target.src = src;
+  }, ASK_AGAIN_MS);
 }
 
-/** Hides every picture that doesn't come, for as long as it doesn't: the browser's sign for it tells players nothing. */
+/**
+ * Hides every picture that doesn't come, for as long as it doesn't: the browser's sign for it tells players nothing. It
+ * is asked for once more, since phones lose single requests.
+ */
 export function hideBrokenPictures(): void {
   for (const type of ['load', 'error']) document.addEventListener(type, judge, true);
 }
