@@ -3,6 +3,7 @@ import { deploymentFromEnv } from './tools/build/deployment.ts';
 import { dividedEngine } from './tools/build/engine.ts';
 import { modelList } from './tools/build/models.ts';
 import { offlineWorker } from './tools/build/offline.ts';
+import { css } from './tools/build/sideways.ts';
 
 /** Time of packaging: year, month, day, hour and minute. */
 const stamp = new Date().toISOString().replace(/\D/g, '').slice(0, 12);
@@ -15,6 +16,7 @@ export default defineConfig({
   define: {
     __DEPLOYMENT__: JSON.stringify(deployment),
   },
+  css,
   plugins: [dividedEngine(), modelList(), offlineWorker(deployment)],
   worker: { format: 'es' },
   // The 3D engine comes as one piece, after the first screens.

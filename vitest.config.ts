@@ -1,5 +1,6 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
+import { css } from './tools/build/sideways.ts';
 import { chromiumFlags, findChromium } from './tools/setup/chromium.mjs';
 
 /** Each kind of test has the machine to itself; a slow one is no fault. */
@@ -19,6 +20,7 @@ export default defineConfig({
         },
       },
       {
+        css,
         // Found only in the middle of a test, they would make the page load anew.
         optimizeDeps: {
           include: [

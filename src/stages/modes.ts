@@ -1,10 +1,10 @@
 /** What plays during a full-screen stage. */
-export type BattleMusic = 'battle' | 'bar' | 'none';
+export type StageMusic = 'battle' | 'bar' | 'none';
 
 declare module '../foundation/events' {
   interface AppEvents {
     /** A full-screen stage began or ended. */
-    'kestrine:battle': { on: boolean; music?: BattleMusic };
+    'kestrine:battle': { on: boolean; music?: StageMusic };
     /** A trial holds the player, or let go. */
     'kestrine:trial': { on: boolean };
   }

@@ -4,7 +4,7 @@ import type { Landscape } from '../../foundation/config/config.activities';
 import type { Daypart } from '../../foundation/config/types';
 import { wantsLessMotion } from '../../foundation/device/effects';
 import { PLANTS } from '../../stages/flat/inked';
-import { type Picture, szinez } from '../../stages/flat/pictures';
+import { canvasOf, type Picture, szinez } from '../../stages/flat/pictures';
 import { Szinpad2D } from '../../stages/flat/szinpad2d';
 import { inLight } from '../../stages/scenery/pictures';
 import { type HandcarRun, type Hit, isGolden, kar, taj, vagany } from './hajtany';
@@ -154,9 +154,7 @@ export class HandcarStage extends Szinpad2D {
   private shrunk(land: Picture): Picture {
     const scale =
       Math.max((this.view.hor + MARGIN) / (this.fy * land.height), (1.5 * this.W) / land.width) * this.sharpness;
-    const canvas = document.createElement('canvas');
-    canvas.width = Math.round(land.width * scale);
-    canvas.height = Math.round(land.height * scale);
+    const canvas = canvasOf(Math.round(land.width * scale), Math.round(land.height * scale));
     canvas.getContext('2d', { alpha: false })?.drawImage(land, 0, 0, canvas.width, canvas.height);
     return canvas;
   }

@@ -1,4 +1,5 @@
 import { MathUtils } from 'three';
+import { canvasOf } from '../../stages/flat/pictures';
 import { LATAS, type View } from './view';
 
 export type Rgb = readonly [number, number, number];
@@ -60,8 +61,7 @@ export function bandColour(
   to: number,
 ): Rgb | undefined {
   const side = 16;
-  const canvas = Object.assign(document.createElement('canvas'), { width: side, height: side });
-  const pen = canvas.getContext('2d', { willReadFrequently: true });
+  const pen = canvasOf(side, side).getContext('2d', { willReadFrequently: true });
   if (!pen) return undefined;
   const { width, height } = picture;
   pen.drawImage(picture, 0, from * height, width, (to - from) * height, 0, 0, side, side);

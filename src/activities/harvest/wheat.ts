@@ -1,4 +1,4 @@
-import type { Picture } from '../../stages/flat/pictures';
+import { canvasOf, type Picture } from '../../stages/flat/pictures';
 
 /** How far the band goes on beyond each side of the stage, as a share of its height: swaying wheat shows no gap there. */
 export const BEYOND = 0.15;
@@ -19,9 +19,6 @@ const OUTLINE = [
   [0.01, 1],
 ] as const;
 const WIDEST = 0.08;
-
-const canvasOf = (width: number, height: number): HTMLCanvasElement =>
-  Object.assign(document.createElement('canvas'), { width, height });
 
 /** The strip, repeated over a stage that is `wide` times as wide as the wheat is high. */
 export function wheatBand(strip: Picture, wide: number): HTMLCanvasElement {

@@ -86,7 +86,7 @@ test('a chest found on the drawn map pays once, for the day on which the torch w
   const gift = chestItem(mag(key)) ?? '';
   goDown();
   const facing = follow(maze, ut(maze, maze.start, maze.kulcs, maze.ajto) ?? [], maze.startIrany);
-  find('.maze-stage canvas.battle-canvas')?.dispatchEvent(new Event('webglcontextlost'));
+  find('.maze-stage canvas.stage-canvas')?.dispatchEvent(new Event('webglcontextlost'));
   expect(find('.maze-nostage')).not.toBeNull();
   sleep(5 * MINUTE);
   follow(maze, ut(maze, maze.kulcs, maze.lada) ?? [], facing);

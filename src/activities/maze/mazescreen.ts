@@ -144,8 +144,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     queued = undefined;
     const ms = command === 'elore' || command === 'hatra' ? step(command) : turn(command);
     draw();
-    if (!game.playing()) return;
-    rest = run.after(ms + REST_MS, () => queued && obey(queued));
+    rest = run.after(ms + REST_MS, () => queued && game.playing() && obey(queued));
   }
 
   function turn(command: 'bal' | 'jobb'): number {

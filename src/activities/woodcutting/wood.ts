@@ -1,5 +1,5 @@
 import type { Daypart } from '../../foundation/config/types';
-import type { Picture } from '../../stages/flat/pictures';
+import { canvasOf, type Picture } from '../../stages/flat/pictures';
 
 /** Wood that was just cut, in the light of the hour: at the bark, deep in the notch, and its shaded upper side. */
 export const FRESH: Record<Daypart, { FA: string; FA_MELY: string; FA_ARNY: string }> = {
@@ -18,9 +18,6 @@ export interface Edges {
   left: number;
   right: number;
 }
-
-const canvasOf = (width: number, height: number): HTMLCanvasElement =>
-  Object.assign(document.createElement('canvas'), { width, height });
 
 export function edgesAt(trunk: Picture, row: number): Edges {
   const { width } = trunk;

@@ -52,13 +52,22 @@ test('a felled tree gives its wood once, and no other that day', () => {
   expect([bar(), screenLocked(), count('tuzifa') - before]).toEqual(['wood.done', false, got]);
 });
 
-test('a tree that falls while the card closes is still the player’s', () => {
+function putPageAway(): void {
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  hidden.mockRestore();
+}
+
+test.each([
+  ['the card closes', closePoiPopup],
+  ['the page is put away', putPageAway],
+])('a tree that falls while %s is still the player’s, who may leave', (_, end) => {
   const before = count('tuzifa');
   start();
   chop(true);
   expect(count('tuzifa')).toBe(before);
-  closePoiPopup();
-  expect(count('tuzifa')).toBeGreaterThan(before);
+  end();
+  expect([count('tuzifa') > before, screenLocked()]).toEqual([true, false]);
 });
 
 test.each([

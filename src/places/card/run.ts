@@ -1,5 +1,5 @@
 import { announce } from '../../foundation/events';
-import type { BattleMusic } from '../../stages/modes';
+import type { StageMusic } from '../../stages/modes';
 import { hideStage, showStage, type TrialStage } from '../../stages/live';
 
 const LOOK_MS = 500;
@@ -93,7 +93,7 @@ export class ScreenRun {
   }
 
   /** Gives a game the whole display. */
-  play(music: BattleMusic): void {
+  play(music: StageMusic): void {
     if (this.over) return;
     this.begun = this.fills = true;
     this.frame.fill('playing');

@@ -2,7 +2,7 @@ import { rezeg } from '../../foundation/device/haptics';
 import { button, element, fill } from '../../foundation/page/element';
 import { inheritFocus } from '../../foundation/page/focus';
 import type { CardContext } from '../../places/card/screen';
-import type { BattleMusic } from '../../stages/modes';
+import type { StageMusic } from '../../stages/modes';
 import { sfx } from '../../stages/sound/audio';
 import { gains, resultView } from '../result';
 import { countIn } from './countdown';
@@ -26,7 +26,7 @@ export interface Game {
   keys?: Readonly<Record<string, () => void>>;
   /** A key that is held presses again and again. */
   repeats?: boolean;
-  music: BattleMusic;
+  music: StageMusic;
   /** Nothing is at stake: the player may leave at any moment. */
   free?: boolean;
   /** The picture is wide: on a phone on its side, too, it stands above the controls. */
@@ -46,7 +46,7 @@ export interface Frame extends Scene {
   log: (text: string) => void;
   /** Shows what the player may do now. */
   offer: (...controls: HTMLElement[]) => void;
-  /** Nobody plays any more. */
+  /** Nobody plays any more, and the player may leave. */
   stop: () => void;
   /** The game is decided, and rests. `tell` books and shows that once, in the card's own frame, or when it is left. */
   decide: (tell: () => void) => void;
@@ -110,6 +110,7 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
   function stop(): void {
     playing = false;
     resting.abort();
+    run.unlock();
   }
 
   return {
@@ -137,7 +138,6 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
     call(how, text, soundMs = 0) {
       // Nobody saw the page, and it is told already.
       if (!run.owes) return;
-      run.unlock();
       run.after(soundMs, () => sfx(how));
       rezeg(FEELS[how]);
       page.classList.toggle('lost', how === 'lose');

@@ -68,7 +68,7 @@ function mapFront(place: MapPlace): CardFront {
   let question: HTMLElement | undefined;
   let told = false;
   /** Since when its owner had the place when the server was asked about it. */
-  let asked: number | undefined;
+  let scouted: number | undefined;
 
   function renew(): void {
     const now = (card?.item ?? place) as MapPlace;
@@ -77,8 +77,8 @@ function mapFront(place: MapPlace): CardFront {
     if (card && !card.run.over) offer(card, now);
 
     const since = ownerOf(now)?.since ?? 0;
-    if (since === asked) return;
-    asked = since;
+    if (since === scouted) return;
+    scouted = since;
     void scout(place).then(renew);
   }
 

@@ -1,10 +1,10 @@
 import type { OpenedMaps } from '../../map/worker/messages';
 import { watchVanishedPlaces } from '../../places/vanished/vanished';
+import { fetchAhead } from '../ahead/ahead';
 import { gotFix } from '../position/fix';
 import { startNaming, updatePlaceName } from '../position/placename';
 import { followAccount } from './account';
 import type { StartView } from './address';
-import { fetchAhead } from './ahead';
 import { keepFresh } from './fresh';
 import { openRooms } from './rooms';
 

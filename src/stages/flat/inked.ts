@@ -1,5 +1,5 @@
 import type { Daypart } from '../../foundation/config/types';
-import { type Picture, szinez } from './pictures';
+import { canvasOf, type Picture, szinez } from './pictures';
 
 type Pen = CanvasRenderingContext2D;
 
@@ -12,8 +12,7 @@ const FINE = 3;
 const LAND_FINE = 2;
 
 function surface(width: number, height: number, fine: number): Pen {
-  const canvas = Object.assign(document.createElement('canvas'), { width: width * fine, height: height * fine });
-  const pen = canvas.getContext('2d');
+  const pen = canvasOf(width * fine, height * fine).getContext('2d');
   if (!pen) throw new Error('This page cannot draw.');
   pen.scale(fine, fine);
   pen.lineJoin = 'round';

@@ -8,6 +8,10 @@ const FENY: Partial<Record<Daypart, { colour: string; strength: number }>> = {
   night: { colour: '#0c1834', strength: 0.52 },
 };
 
+/** An empty picture of this size. */
+export const canvasOf = (width: number, height: number): HTMLCanvasElement =>
+  Object.assign(document.createElement('canvas'), { width, height });
+
 /** A picture that is ready to be drawn, or nothing where it can't be had. */
 export async function kepBe(address: string): Promise<HTMLImageElement | undefined> {
   const image = new Image();
@@ -23,14 +27,13 @@ export async function kepBe(address: string): Promise<HTMLImageElement | undefin
 /** The picture in the light of the hour: painted once, not in each frame. */
 export function szinez(picture: Picture, daypart: Daypart): Picture {
   const light = FENY[daypart];
-  const canvas = document.createElement('canvas');
-  const pen = light && canvas.getContext('2d');
+  const { width, height } = picture;
+  const pen = light && canvasOf(width, height).getContext('2d');
   if (!pen) return picture;
-  const { width, height } = Object.assign(canvas, { width: picture.width, height: picture.height });
   pen.drawImage(picture, 0, 0);
   pen.globalCompositeOperation = 'source-atop';
   pen.globalAlpha = light.strength;
   pen.fillStyle = light.colour;
   pen.fillRect(0, 0, width, height);
-  return canvas;
+  return pen.canvas;
 }

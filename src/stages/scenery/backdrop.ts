@@ -1,5 +1,6 @@
 import { CanvasTexture, LinearFilter, SRGBColorSpace, Texture } from 'three';
 import { daypartNow } from '../../map/weather/now';
+import { kepBe } from '../flat/pictures';
 import { atHour, paint, paintFloor } from './paint';
 import { sceneryUrl } from './pictures';
 import { CATEGORIES, LIGHTS, type SceneryCategory, type SceneryDef } from './sceneries';
@@ -17,19 +18,10 @@ function asPicture<T extends Texture>(texture: T): T {
   return texture;
 }
 
-function load(url: string): Promise<HTMLImageElement | undefined> {
-  const image = new Image();
-  image.src = url;
-  return image.decode().then(
-    () => image,
-    () => undefined,
-  );
-}
-
 /** Puts the painted picture in the place of the drawn one, which stays where there is none. */
 async function hang(record: SceneryRecord, horizon: number, urls: Iterable<string>): Promise<void> {
   for (const url of urls) {
-    const image = await load(url);
+    const image = await kepBe(url);
     if (!image) continue;
     // A new texture: one that is on the graphics card can't change its size.
     const painted = asPicture(new Texture(image));

@@ -25,7 +25,7 @@ export abstract class DrawnStage implements TrialStage {
   kockak = 0;
 
   protected isLaidOut = false;
-  private readonly canvas = element('canvas', { class: 'battle-canvas' });
+  private readonly canvas = element('canvas', { class: 'stage-canvas' });
   private readonly watcher = new ResizeObserver(() => {
     this.resized = true;
     // Until the next frame the old picture would be stretched over the new box.

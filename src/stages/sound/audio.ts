@@ -1,7 +1,7 @@
 import { hangGesztusNelkul } from '../../platform/platform';
 import { listen } from '../../foundation/events';
 import { CONFIG } from '../../foundation/config/config';
-import type { BattleMusic } from '../modes';
+import type { StageMusic } from '../modes';
 import { openMixer, unlock } from './mixer';
 import { followWish, heard, isPlaying, music, rest, type Track } from './music';
 import { loaded, loadSfx } from './recordings';
@@ -13,7 +13,7 @@ export { type Channel, enabled } from './switches';
 
 const GESZTUSOK = ['pointerdown', 'pointerup', 'touchstart', 'touchend', 'click', 'keydown'];
 
-const BATTLE_TRACKS: Record<BattleMusic, Track | null> = { battle: 'battle', bar: 'bar', none: null };
+const STAGE_TRACKS: Record<StageMusic, Track | null> = { battle: 'battle', bar: 'bar', none: null };
 
 /** Whether the music has played: from then on, a player who stopped it by a headset is left alone. */
 let settled = false;
@@ -37,11 +37,11 @@ export function start(): void {
   // Before the buttons' own listeners, so that the first tap is heard itself.
   for (const gesture of GESZTUSOK) window.addEventListener(gesture, onGesture, { capture: true, passive: true });
 
-  let battle: BattleMusic | undefined;
+  let stage: StageMusic | undefined;
   let trial = false;
-  const choose = () => music(battle ? BATTLE_TRACKS[battle] : trial ? null : 'ambient');
+  const choose = () => music(stage ? STAGE_TRACKS[stage] : trial ? null : 'ambient');
   listen('kestrine:battle', ({ on, music = 'battle' }) => {
-    battle = on ? music : undefined;
+    stage = on ? music : undefined;
     choose();
   });
   listen('kestrine:trial', ({ on }) => {

@@ -68,7 +68,7 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
     enemy.fight();
     enemy.setEmbers(false);
     fightOut({ run, scene: game, enemy, keys, ...bars }, foe.hp, (won) => {
-      run.unlock();
+      game.stop();
       if (won) win();
       else lose();
     });

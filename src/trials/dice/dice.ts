@@ -52,7 +52,7 @@ function renderDice(host: HTMLElement, card: CardContext, mission: ActiveMission
   function end(): boolean {
     const won = vege(score, needed) === 'won';
     const note = t(won ? 'dice.wonNote' : 'dice.lostNote', { allas: `${score.en}–${score.ellen}` });
-    oweResult(card, table, { kind: 'dice', mission, won, note, forget: saved.clear });
+    oweResult(table, { kind: 'dice', mission, won, note, forget: saved.clear });
     return won;
   }
 

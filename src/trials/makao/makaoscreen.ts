@@ -79,7 +79,7 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
   function end(): boolean {
     const won = st.vege === 'en';
     const note = won ? t('mk.wonNote', { n: st.ellen.length }) : t('mk.lostNote', { n: st.en.length });
-    oweResult(card, table, { kind: 'makao', mission, won, note, forget: saved.clear });
+    oweResult(table, { kind: 'makao', mission, won, note, forget: saved.clear });
     return won;
   }
 

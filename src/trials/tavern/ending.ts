@@ -21,13 +21,13 @@ export interface Ending {
  * Holds back the result of a decided game until the card's run tells it. Should even that fail, the saved game still
  * knows that it is decided.
  */
-export function oweResult({ run }: CardContext, table: Table<TableStage>, ending: Ending): void {
+export function oweResult(table: Table<TableStage>, ending: Ending): void {
   const { kind, mission, won, note, forget } = ending;
   const report = () => {
     forget();
     return endErrand(kind, mission, won);
   };
-  run.unlock();
+  table.stop();
   const lost = won ? undefined : report();
   table.decide(() => table.result(won, [note, ...(lost ?? report())]));
 }

@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { announce } from '../../foundation/events';
-import type { ModelBytes } from './bytes';
-import { preloadFiles, preloadModels } from './preload';
+import type { ModelBytes } from '../../stages/models/bytes';
+import { preloadFiles, preloadModels } from './queue';
 
 const files = vi.hoisted(() => ({ asked: [] as string[], answer: {} as Partial<ModelBytes> }));
 
-vi.mock('./bytes', () => ({
+vi.mock('../../stages/models/bytes', () => ({
   modelBytes: (id: string) => {
     files.asked.push(id);
     return Promise.resolve({ gone: false, ...files.answer });

@@ -3,8 +3,8 @@ import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
 import { receive } from '../../foundation/receive';
 import { nativ } from '../../platform/platform';
+import { modelBytes } from '../../stages/models/bytes';
 import { viewer } from '../../view/live';
-import { modelBytes } from './bytes';
 
 /** At the latest, however busy the page is. */
 const IDLE_MS = 4000;
@@ -21,15 +21,15 @@ let running = false;
 
 const wantsToSaveData = () => (navigator as { connection?: { saveData?: boolean } }).connection?.saveData === true;
 
-const idle = (): Promise<unknown> =>
+const browserIdle = (): Promise<unknown> =>
   new Promise<unknown>((resolve) => {
     if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: IDLE_MS });
     else setTimeout(resolve, CONFIG.models.preloadPauseMs);
   });
 
 /** Waits until the map rests and the browser has nothing else to do. */
-export async function calm(): Promise<void> {
-  do await idle();
+export async function untilIdle(): Promise<void> {
+  do await browserIdle();
   while (viewer()?.moving);
 }
 
@@ -64,7 +64,7 @@ async function pump(): Promise<void> {
   running = true;
   let pause = FIRST_PAUSE_MS;
   for (const [name, bring] of queue) {
-    await calm();
+    await untilIdle();
     const isSettled = await bring(name);
     queue.delete(name);
     if (isSettled) {

@@ -5,9 +5,9 @@ import { poiItems, sajatHely } from '../../places/list/list';
 import { nativ } from '../../platform/platform';
 import { categoryOf } from '../../quests/category';
 import { letoltMind } from '../../stages/models/download';
-import { calm, preloadFiles, preloadModels } from '../../stages/models/preload';
 import { loadBanks } from '../../trials/quiz/banks';
 import { fetchParts } from '../../windows/part';
+import { preloadFiles, preloadModels, untilIdle } from './queue';
 
 const MODELS_AFTER_MS = 8000;
 const QUIZZES_AFTER_MS = 6000;
@@ -39,7 +39,7 @@ function preloadPictures(): void {
 
 async function pause(): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
-  await calm();
+  await untilIdle();
 }
 
 /** The enemies around the player. */
