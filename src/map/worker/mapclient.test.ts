@@ -35,7 +35,7 @@ test('a worker whose code got lost on the way is started once more', async () =>
   });
   const check = new MapClient().check();
   workers[0]?.dispatchEvent(new Event('error'));
-  await vi.waitFor(() => expect(workers).toHaveLength(2));
+  await vi.waitFor(() => expect(workers).toHaveLength(2), 10_000);
   workers[1]?.dispatchEvent(new Event('error'));
   await expect(check).rejects.toThrow('worker hiba');
   expect(workers).toHaveLength(2);

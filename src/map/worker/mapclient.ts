@@ -15,6 +15,9 @@ interface Waiting {
   reject: (error: Error) => void;
 }
 
+/** Whatever swallowed the worker's code may take the next request as well. */
+const START_AGAIN_MS = 2000;
+
 /** The page's hold on the tile worker, which alone touches the country maps. */
 export class MapClient {
   private worker = this.startWorker();
@@ -38,8 +41,9 @@ export class MapClient {
 
   /** Comes first. A worker that doesn't come up for it is started once more: its code may have got lost on the way. */
   check = () =>
-    this._call('check', {}).catch((error: Error) => {
+    this._call('check', {}).catch(async (error: Error) => {
       if (this.stillborn !== error) throw error;
+      await new Promise((resolve) => setTimeout(resolve, START_AGAIN_MS));
       this.stillborn = undefined;
       this.worker = this.startWorker();
       return this._call('check', {});
