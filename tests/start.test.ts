@@ -1,6 +1,6 @@
 import { copyFile, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { afterAll, beforeAll, test } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { INSECURE_HOST, type Journey, journey, seeTown } from './journey';
 
 /** A few streets from where the journeys begin. */
@@ -85,7 +85,14 @@ test('whatever keeps the game from starting is told in a sentence', async () => 
   await page.reload();
   await page.waitForSelector('text=The game could not be loaded.');
   await page.unroute('**/assets/index-*.js');
+
+  // The map would be black without its colours.
+  let lost = 0;
+  await page.route('**/themes/*.css', (route) => (++lost < 5 ? route.abort() : route.continue()));
   await page.reload();
+  await page.waitForSelector('text=Download the map of Hungary');
+  const ground = await page.evaluate(() => getComputedStyle(document.documentElement).getPropertyValue('--map-bg'));
+  expect(ground).not.toBe('');
 
   const store = await page.context().newCDPSession(page);
   const { origin } = new URL(game.address);

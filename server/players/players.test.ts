@@ -139,12 +139,15 @@ test('the inbox takes each message once and pages both ways', async () => {
   expect(await send('GET', '/inbox?limit=1&before=')).toMatchObject({ rows: [{ cid: 'local-105', read: false }] });
 });
 
-test('the blessing is given once, by the server’s clock unless it is tested', async () => {
+test('the blessing is given once, by the server’s clock unless it is tested, and again when its answer was lost', async () => {
   const send = await newPlayer('Ilka');
-  const claim = (now?: string) => send('POST', '/sunday/claim', { tz: 'Europe/Budapest', now });
+  const claim = (now?: string, id?: string) => send('POST', '/sunday/claim', { tz: 'Europe/Budapest', now, id });
   expect(await claim()).toEqual({ ok: false, reason: 'closed' });
   expect(await claim('2026-06-07T08:00:00')).toEqual({ ok: true, coins: 30 });
   expect(await claim('2026-06-07T11:59:59')).toEqual({ ok: false, reason: 'claimed' });
+  const next = '2026-06-14T08:00:00';
+  for (const id of ['one', 'one']) expect(await claim(next, id)).toEqual({ ok: true, coins: 30 });
+  expect(await claim(next, 'another')).toEqual({ ok: false, reason: 'claimed' });
   server.game.settings.testMode = false;
-  expect(await claim('2026-06-14T08:00:00')).toEqual({ ok: false, reason: 'closed' });
+  expect(await claim('2026-06-21T08:00:00')).toEqual({ ok: false, reason: 'closed' });
 });

@@ -28,12 +28,16 @@ let countries: Promise<Countries> | undefined;
 /** The open maps; replaced whole, never edited. */
 export const maps = (): readonly OpenMap[] => open;
 
-/** The country lookup, loaded on first use; a failed load is tried again at the next. */
+const loadCountries = () => Countries.load(CONFIG.maps.countriesFile);
+
+/** The country lookup, loaded on first use and asked for twice; a failed load is tried again at the next. */
 export function getCountries(): Promise<Countries> {
-  countries ??= Countries.load(CONFIG.maps.countriesFile).catch((error: unknown) => {
-    countries = undefined;
-    throw error;
-  });
+  countries ??= loadCountries()
+    .catch(loadCountries)
+    .catch((error: unknown) => {
+      countries = undefined;
+      throw error;
+    });
   return countries;
 }
 

@@ -30,7 +30,9 @@ async function vasarnapiAldas({ lon, lat }: MapPlace, fiok: string, card: CardCo
   asked = card.run;
   vasarnapKeres = true;
   const answer = await call('sundayClaim', { body: keres() }).finally(() => (vasarnapKeres = false));
-  const { ok, reason, coins } = answer?.status === 200 && isRecord(answer.data) ? answer.data : {};
+  // Whoever signed in meanwhile asks for a blessing of their own.
+  const isHeard = answer?.status === 200 && currentUser()?.id === fiok;
+  const { ok, reason, coins } = isHeard && isRecord(answer.data) ? answer.data : {};
   if (reason === 'closed') flash(t('sunday.closed'));
   if (ok || reason === 'claimed') jegyezd(fiok);
   // Opened while the answer was on its way, it hears of it too.

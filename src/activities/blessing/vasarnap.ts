@@ -1,10 +1,13 @@
 import { CONFIG } from '../../foundation/config/config';
 import { today } from '../../foundation/day';
 import { isRecord, storedRecord } from '../../foundation/stored';
+import { newId } from '../../game/chronicle/rows';
 
 /** What the game server is asked for a blessing with. */
 interface SundayClaimRequest {
   tz: string;
+  /** Names the request until it is answered: the server gives what got lost on the way once more. */
+  id: string;
   /** For trials only. */
   now?: string;
 }
@@ -43,11 +46,16 @@ export function megvolt(fiok: string, now?: number): boolean {
   return rows[EVERYBODY] === 'ki' || rows[fiok] === nap(now);
 }
 
-export const jegyezd = (fiok: string, now?: number): void => void blessed.set({ ...blessed.get(), [fiok]: nap(now) });
+let id = newId();
+
+export function jegyezd(fiok: string, now?: number): void {
+  id = newId();
+  blessed.set({ ...blessed.get(), [fiok]: nap(now) });
+}
 
 export function keres(): SundayClaimRequest {
   const { now } = cfg();
   const tz = Intl.DateTimeFormat().resolvedOptions().timeZone ?? '';
-  if (now === null) return { tz };
-  return { tz, now: typeof now === 'string' ? now : `${nap()}T${new Date(now).toTimeString().slice(0, 8)}` };
+  if (now === null) return { tz, id };
+  return { tz, id, now: typeof now === 'string' ? now : `${nap()}T${new Date(now).toTimeString().slice(0, 8)}` };
 }

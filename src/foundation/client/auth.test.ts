@@ -130,6 +130,23 @@ test('who signs out or in in another tab does so here too', async () => {
   expect([hear(), events.slice(-2)]).toEqual([undefined, ['kestrine:auth', 'kestrine:replaced']]);
 });
 
+test('a tab that missed how another one signed in anew doesn’t end that session', async () => {
+  const replaced: Answer = [401, { error: { code: 'session_replaced' } }];
+  fakeServer(({ url, bearer }) => {
+    if (url.endsWith('/auth/login')) return [200, tokens(1)];
+    if (url.endsWith('/auth/refresh')) return [200, tokens(3)];
+    return bearer === 'access1' ? replaced : [200, {}];
+  });
+  const { call, isLoggedIn, login } = await page();
+  await login('Ilka', 'secret-word');
+  // Signed out by another device, and in again, while this tab slept.
+  store.setItem('kestrine.session', JSON.stringify({ v: 1, ...stored, refresh: 'refresh2' }));
+  hearTab();
+  await call('progress');
+  expect(isLoggedIn()).toBe(true);
+  expect(await call('progress')).toMatchObject({ status: 200 });
+});
+
 test('a browser that refuses locks still renews', async () => {
   let n = 0;
   fakeServer(() => [200, tokens(++n)]);

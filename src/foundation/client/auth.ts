@@ -43,7 +43,8 @@ const session = storedRecord<SessionRecord>({
 });
 
 let user: SessionUser | null = null;
-let access: { token: string; expires: number } | null = null;
+/** `refresh` came with it. */
+let access: { token: string; expires: number; refresh: string } | null = null;
 let renewal: Promise<Renewal> | null = null;
 let linkUp = true;
 let restored = false;
@@ -81,7 +82,7 @@ export function accept(answer: ApiResult): boolean {
   const { tokens, user: known } = (answer.data ?? {}) as Partial<TokenAnswer>;
   if (!tokens?.access_token || !tokens.refresh_token) return false;
   const life = positive(tokens.expires_in) ?? DEFAULT_LIFE_S;
-  access = { token: tokens.access_token, expires: Date.now() + life * 1000 };
+  access = { token: tokens.access_token, expires: Date.now() + life * 1000, refresh: tokens.refresh_token };
   hold(known ?? user);
   endSignOut();
   session.set({ refresh: tokens.refresh_token, refreshExp: Date.parse(tokens.refresh_expires_at ?? '') || 0, user });
@@ -168,6 +169,12 @@ function retryToken(): Promise<string | null> {
   return renewedToken();
 }
 
+/** The session of this tab's token was replaced, perhaps by a sign-in in another tab: then that one goes on here. */
+function replaced(): void {
+  if (access?.refresh === session.get()?.refresh) forcedLogout('replaced');
+  else void retryToken();
+}
+
 /** Takes up the stored session; true when a player is signed in, also without a network. */
 export async function restore(): Promise<boolean> {
   const stored = session.get();
@@ -223,7 +230,7 @@ setAuth({
   isLoggedIn,
   account: () => user?.id,
   retry: retryToken,
-  replaced: () => forcedLogout('replaced'),
+  replaced,
   banned: () => forcedLogout('banned'),
 });
 onNetworkResult(setLink);

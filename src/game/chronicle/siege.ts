@@ -2,7 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import type { PlaceType } from '../../foundation/config/config.placetypes';
 import type { TrialId, TrialKind } from '../../foundation/config/config.quests';
 import { t, type TextKey } from '../../foundation/text/strings';
-import { isOwnerChange, WIN_KINDS, type PlaceRecord } from './rows';
+import { isOwnerChange, WIN_KINDS, type ChronicleEntry, type PlaceRecord } from './rows';
 
 export type WinsByKind = Record<TrialKind, number>;
 
@@ -47,12 +47,16 @@ export function claimCost(type: string, bonus: number): WinsByKind {
 }
 
 /**
- * The wins of the siege under way. The place in the log decides, not a time, so that a fast clock elsewhere shuts
- * out no fresh win; `after` is for an owner of whom the log doesn't know.
+ * The rows of the siege under way. The place in the log decides, not a time, so that a fast clock elsewhere shuts out no
+ * fresh win; `after` is for an owner of whom the log doesn't know.
  */
-export function winsSinceClaim(place: PlaceRecord | undefined, who: string, after = 0): WinsByKind {
+export function siegeRows(place: PlaceRecord | undefined, who: string, after = 0): ChronicleEntry[] {
   const rows = (place?.entries ?? []).filter(({ at }) => after === 0 || at > after);
-  const siege = rows.slice(rows.findLastIndex(isOwnerChange) + 1).filter(({ by }) => by === who);
+  return rows.slice(rows.findLastIndex(isOwnerChange) + 1).filter(({ by }) => by === who);
+}
+
+export function winsSinceClaim(place: PlaceRecord | undefined, who: string, after?: number): WinsByKind {
+  const siege = siegeRows(place, who, after);
   return byKind((kind) => siege.filter((row) => row.kind === kind).length);
 }
 

@@ -2,15 +2,18 @@ import type { PlaceReport } from '../../foundation/client/wire';
 import { poiDisplayName } from '../../foundation/config/helpers';
 import { announce } from '../../foundation/events';
 import { mergeRemote, type ChronicleRow } from '../chronicle/exchange';
-import { load } from '../chronicle/log';
+import { load, save } from '../chronicle/log';
 import { tenyleges } from '../chronicle/owner';
 import { claim, release } from '../chronicle/placeops';
 import { idFrom, lastOwnerChange } from '../chronicle/rows';
+import { siegeRows } from '../chronicle/siege';
 import { relocate } from '../guards/guards';
 import { player } from '../player/player';
 
 /** Each of the player's devices may find the move by itself, and then writes the same rows. */
 const row = (key: string, kind: string, at: number) => ({ id: idFrom(`${key}|${kind}|${at}`), kind, at });
+
+const whereabouts = (to: PlaceReport) => ({ type: to.type, name: poiDisplayName(to), lon: to.lon, lat: to.lat });
 
 /**
  * The map draws a place of the player's elsewhere now: it is held there as it was here, since the same day and by the
@@ -26,7 +29,7 @@ export function moveHolding(from: string, to: PlaceReport): boolean {
   const since = Math.max(won?.at ?? place.since, there.changed + 1);
   const lost = Math.max((won?.at ?? place.since) + 1, place.last);
   const { type, name, lon, lat } = place;
-  const moved = { type: to.type, name: poiDisplayName(to), lon: to.lon, lat: to.lat };
+  const moved = whereabouts(to);
   const rows: ChronicleRow[] = [
     { ...row(from, 'lost', lost), by: player.name, place: from, type, name, lon, lat },
     { foe: '', quiz: '', ...won, ...row(to.key, 'claim', since), by: player.name, ...moved, place: to.key },
@@ -37,4 +40,16 @@ export function moveHolding(from: string, to: PlaceReport): boolean {
   release({ key: from, lon, lat, at: lost });
   claim({ key: to.key, ...moved, at: since });
   return true;
+}
+
+/** The same of a place that the player besieges: what is won there counts where the map draws it now. */
+export function moveSiege(from: string, to: PlaceReport): void {
+  const log = load();
+  const place = log.get(from);
+  const { tavoli, since } = tenyleges(from);
+  const wins = siegeRows(place, player.name, tavoli ? since : 0);
+  if (!place || wins.length === 0) return;
+  save(new Map(log).set(from, { ...place, entries: place.entries.filter((entry) => !wins.includes(entry)) }));
+  mergeRemote(wins.map((win) => ({ ...win, ...row(to.key, win.kind, win.at), ...whereabouts(to), place: to.key })));
+  announce('kestrine:reconciled');
 }

@@ -26,17 +26,21 @@ test('after an error, a worker that has answered before stays in use; late repli
   expect(posted.map(({ id }) => id)).toEqual([1, 2, 3, 4]);
 });
 
-test('a worker whose code got lost on the way is started once more', async () => {
-  const workers: EventTarget[] = [];
+test.each([
+  ['whose code got lost on the way is started again', '', 5, 'worker hiba'],
+  ['that the browser can’t run is not', 'SyntaxError', 1, 'SyntaxError'],
+])('a worker %s', async (_, message, starts, reason) => {
+  vi.useFakeTimers();
+  let started = 0;
   vi.stubGlobal('Worker', function Worker() {
-    const worker = Object.assign(new EventTarget(), { postMessage: () => undefined });
-    workers.push(worker);
-    return worker;
+    started += 1;
+    const worker = new EventTarget();
+    const fail = () => worker.dispatchEvent(Object.assign(new Event('error'), { message }));
+    return Object.assign(worker, { postMessage: () => setTimeout(fail) });
   });
-  const check = new MapClient().check();
-  workers[0]?.dispatchEvent(new Event('error'));
-  await vi.waitFor(() => expect(workers).toHaveLength(2));
-  workers[1]?.dispatchEvent(new Event('error'));
-  await expect(check).rejects.toThrow('worker hiba');
-  expect(workers).toHaveLength(2);
+  const told = expect(new MapClient().check()).rejects.toThrow(reason);
+  await vi.runAllTimersAsync();
+  await told;
+  expect(started).toBe(starts);
+  vi.useRealTimers();
 });

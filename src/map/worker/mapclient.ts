@@ -15,6 +15,11 @@ interface Waiting {
   reject: (error: Error) => void;
 }
 
+/** All that a browser tells of a worker whose code didn't come. One that can't run it says more. */
+const LOST = 'worker hiba';
+const TRIES = 5;
+const START_AGAIN_MS = 2000;
+
 /** The page's hold on the tile worker, which alone touches the country maps. */
 export class MapClient {
   private worker = this.startWorker();
@@ -32,18 +37,23 @@ export class MapClient {
       if ('type' in data) this.progressHandlers.get(data.id)?.(data);
       else this.settle(data);
     });
-    worker.addEventListener('error', ({ message }) => this.failAll(new Error(message || 'worker hiba')));
+    worker.addEventListener('error', ({ message }) => this.failAll(new Error(message || LOST)));
     return worker;
   }
 
-  /** Comes first. A worker that doesn't come up for it is started once more: its code may have got lost on the way. */
-  check = () =>
-    this._call('check', {}).catch((error: Error) => {
-      if (this.stillborn !== error) throw error;
+  /** Comes first. A worker whose code got lost on the way is started again: without one the browser seems too old. */
+  check = async () => {
+    for (let tries = 1; ; tries++) {
+      try {
+        return await this._call('check', {});
+      } catch (error) {
+        if (this.stillborn !== error || this.stillborn?.message !== LOST || tries === TRIES) throw error;
+      }
+      await new Promise((resolve) => setTimeout(resolve, START_AGAIN_MS));
       this.stillborn = undefined;
       this.worker = this.startWorker();
-      return this._call('check', {});
-    });
+    }
+  };
 
   status = () => this._call('status', {});
   open = () => this._call('open', {});

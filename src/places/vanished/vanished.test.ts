@@ -124,3 +124,30 @@ test('nothing is given away or taken while the server can’t say whose the plac
   await check();
   expect([chronicle.myPlaces().map(metresOf), stored('placecheck')]).toEqual([[0], undefined]);
 });
+
+test('what is won at a place goes along with it, once, and never takes the spot of a holding', async () => {
+  const last = Date.now() - 30_000;
+  Object.assign(device, PLAIN, { mills: { 17: [nameless(8)] } });
+  const game = await start([]);
+  const { check, chronicle, store } = game;
+  const besiege = (place: typeof mill) => {
+    chronicle.record(place, { kind: 'quiz' }, last);
+    chronicle.record(place, { kind: 'riddle' }, last + 1000);
+  };
+  const wonAt = (metres: number) => chronicle.siegeState(nameless(metres)).have;
+  besiege(nameless(0));
+  await check();
+  expect([wonAt(0), wonAt(8)]).toEqual([0, 2]);
+
+  Object.assign(device, { mills: { 17: [nameless(12)] } });
+  store.removeItem('kestrine.placecheck');
+  conquer(game, nameless(2), last);
+  await check();
+  expect([wonAt(8), wonAt(12), chronicle.myPlaces().map(metresOf)]).toEqual([2, 0, [12]]);
+
+  Object.assign(device, { mills: { 17: [nameless(12), nameless(16)] } });
+  store.removeItem('kestrine.placecheck');
+  await check();
+  expect([wonAt(8), wonAt(16)]).toEqual([0, 2]);
+  expect(chronicle.record(nameless(16), { kind: 'battle' })).toMatchObject({ claimedNow: true });
+});

@@ -2,10 +2,11 @@ import { isLoggedIn } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
 import { asText, isRecord, storedRecord } from '../../foundation/stored';
-import { releasePlace } from '../../game/chronicle/claim';
+import { releasePlace, siegeKeys } from '../../game/chronicle/claim';
+import { load } from '../../game/chronicle/log';
 import { tenyleges } from '../../game/chronicle/owner';
-import { myPlaces, type OwnedPlace } from '../../game/chronicle/queries';
-import { moveHolding } from '../../game/holdings/move';
+import { myPlaces } from '../../game/chronicle/queries';
+import { moveHolding, moveSiege } from '../../game/holdings/move';
 import { player } from '../../game/player/player';
 import { lat2ty, lon2tx, type GeoPoint } from '../../map/earth/geo';
 import { getCountries, isCovered, mapClient, maps } from '../../maps/openmaps';
@@ -15,7 +16,7 @@ import { shows } from '../../windows/calm';
 import { askOwnersOf } from '../list/owners';
 import { poiReq } from '../list/placetypes';
 import { movesOf } from './moves';
-import { search, type ReadTile, type Search, type TileAt } from './search';
+import { search, type Holding, type ReadTile, type Search, type TileAt } from './search';
 import { mapSignature } from './signature';
 
 /** The tiles of the view go first. */
@@ -60,7 +61,7 @@ async function vanishedCheck(zoom: number): Promise<void> {
   const last = BIRTOK_ELLENORZES.get();
   if (last?.sig === now.sig && last.who === now.who) return;
 
-  const { places, all } = await judgeable(myPlaces());
+  const { places, all } = await judgeable([...myPlaces(), ...besieged()]);
   let complete = all;
   const read = tileReader(zoom);
   const searches: Search[] = [];
@@ -71,18 +72,27 @@ async function vanishedCheck(zoom: number): Promise<void> {
     if (found && (await askOwnersOf(around(found)))) searches.push(found);
     else complete = false;
   }
-  conclude(searches);
+  // Of a place that a rival has won by now, the server tells.
+  conclude(missingIn(searches, ({ key }) => tenyleges(key).owner === player.name));
+  // Not before: no rival's device knows of a siege, and all of them must find the same places for the holdings.
+  followSieges(missingIn(searches, ({ key }) => siegeKeys().has(key)));
   if (complete) BIRTOK_ELLENORZES.set({ ...now, at: Date.now() });
 }
 
-type Located = OwnedPlace & { lon: number; lat: number };
+interface Known {
+  key: string;
+  lon?: number | null;
+  lat?: number | null;
+}
 
-const isLocated = (place: OwnedPlace): place is Located => place.lon !== null && place.lat !== null;
+const besieged = (): Known[] => [...siegeKeys()].map((key) => ({ ...load().get(key), key }));
+
+const isLocated = (place: Known): place is Holding => place.lon != null && place.lat != null;
 
 /** The places whose surroundings this device has in the newest maps; `all` when no others wait for a newer one. */
-async function judgeable(owned: readonly OwnedPlace[]): Promise<{ places: Located[]; all: boolean }> {
+async function judgeable(known: readonly Known[]): Promise<{ places: Holding[]; all: boolean }> {
   const countries = await getCountries();
-  const covered = owned
+  const covered = known
     .filter(isLocated)
     .map((place) => {
       const { lon, lat } = place;
@@ -96,8 +106,8 @@ async function judgeable(owned: readonly OwnedPlace[]): Promise<{ places: Locate
   return { places, all: places.length === covered.length };
 }
 
-function byTile(places: readonly Located[], zoom: number) {
-  const groups = new Map<string, { tile: TileAt; held: Located[] }>();
+function byTile(places: readonly Holding[], zoom: number) {
+  const groups = new Map<string, { tile: TileAt; held: Holding[] }>();
   for (const place of places) {
     const tile = [lon2tx(place.lon, zoom), lat2ty(place.lat, zoom)] as const;
     const group = groups.get(tile.join()) ?? { tile, held: [] };
@@ -128,17 +138,23 @@ const around = ({ missing, spots }: Search): GeoPoint[] => [
   ...Array.from(spots.values(), ({ place }) => place),
 ];
 
+/** The searches with those of the missing places only. */
+const missingIn = (searches: readonly Search[], isWanted: (place: Holding) => boolean): Search[] =>
+  searches.map(({ missing, spots }) => ({ missing: missing.filter(isWanted), spots }));
+
 /** What the map has elsewhere now stays the player's; what it lacks is paid for. */
 function conclude(searches: readonly Search[]): void {
   const coins = Math.max(0, Math.round(CONFIG.vanished.coins));
   const moves = movesOf(searches);
   for (const { key } of searches.flatMap(({ missing }) => missing)) {
-    // Of a place that a rival has won by now, the server tells.
-    if (tenyleges(key).owner !== player.name) continue;
     const to = moves.get(key);
     if (to && moveHolding(key, { key: to.key, ...to.place })) continue;
     if (!releasePlace(key, 'vanished')) continue;
     if (coins > 0) player.addGift(`place ${key}`, coins);
     console.info('eltűnt birtok:', key);
   }
+}
+
+function followSieges(searches: readonly Search[]): void {
+  for (const [from, to] of movesOf(searches)) moveSiege(from, { key: to.key, ...to.place });
 }

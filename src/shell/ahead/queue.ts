@@ -8,8 +8,9 @@ import { viewer } from '../../view/live';
 
 /** At the latest, however busy the page is. */
 const IDLE_MS = 4000;
-/** After a file that can't be had now. Each further one doubles it. */
+/** After a file that can't be had now. Each further one doubles it, up to the longest. */
 const FIRST_PAUSE_MS = 30_000;
+const LONGEST_PAUSE_MS = 3_600_000;
 
 /** Fetches one file. False: it can't be had now. */
 type Bring = (name: string) => Promise<boolean>;
@@ -75,7 +76,7 @@ async function pump(): Promise<void> {
     // Its turn comes again after the others.
     queue.set(name, bring);
     await rest(pause);
-    pause *= 2;
+    pause = Math.min(2 * pause, LONGEST_PAUSE_MS);
   }
   running = false;
 }

@@ -59,9 +59,12 @@ export async function boot(): Promise<void> {
   await openAndStart();
 }
 
-/** The page shows without a sheet that is late (index.html), but no screen can do without the game's own. */
+/**
+ * The page shows without a sheet that is late (index.html), but no screen can do without the game's own, and without its
+ * colours the map is black.
+ */
 async function styled(): Promise<void> {
-  while (document.querySelector('link[rel=stylesheet][crossorigin][media]')) {
+  while (document.querySelector('link[rel=stylesheet]:is([crossorigin], [id])[media]')) {
     await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
   }
 }

@@ -1,0 +1,23 @@
+import { afterEach, expect, test, vi } from 'vitest';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test('a network that comes and goes all day has no newer version asked for without a pause', async () => {
+  vi.useFakeTimers();
+  const register = vi.fn(async () => ({ update: async () => undefined }));
+  vi.stubGlobal('navigator', { serviceWorker: Object.assign(new EventTarget(), { register }) });
+  vi.stubGlobal('window', new EventTarget());
+  const { registerServiceWorker } = await import('./register');
+  void registerServiceWorker();
+  for (let tunnels = 0; tunnels < 30; tunnels++) {
+    await vi.advanceTimersByTimeAsync(10);
+    window.dispatchEvent(new Event('online'));
+  }
+  await vi.advanceTimersByTimeAsync(10);
+  const asked = register.mock.calls.length;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(register.mock.calls.length - asked).toBe(0);
+});
