@@ -7,11 +7,13 @@ import type { Spot } from './sight';
 interface Box extends Spot {
   w: number;
   h: number;
+  /** Whether it belongs here, and comes back when it can. */
+  home?: boolean;
 }
 
 const LOOK_MS = 1000;
-/** What part more of it must be hidden before it leaves a place for the next in its list. */
-const LOYALTY = 0.02;
+/** What part more of it may be hidden where it stands, and at home: it must not jump at each pin. */
+const LOYALTY = 0.15;
 /** Half the side of a square as large as a pin's disc. */
 const HALF = (CONFIG.poi.size / 4) * Math.sqrt(Math.PI);
 
@@ -45,7 +47,10 @@ export class Aside<B extends Box> {
     if (!map || map.moving || now - this.lookedAt < LOOK_MS) return;
     this.lookedAt = now;
     const { x, y } = map.scene.markerSpot;
-    const costs = this.places.map((box, i) => hiddenPart({ ...box, x: x + box.x, y: y + box.y }) + i * LOYALTY);
+    const costs = this.places.map((box) => {
+      const loyalty = LOYALTY * (Number(box === this.chosen) + Number(box.home ?? false));
+      return hiddenPart({ ...box, x: x + box.x, y: y + box.y }) - loyalty;
+    });
     const best = this.places[costs.indexOf(Math.min(...costs))];
     if (!best || best === this.chosen) return;
     this.chosen = best;
