@@ -35,12 +35,7 @@ let vanishFut: Promise<void> | undefined;
 
 /** Looks for holdings that a new map lacks, once the game knows of what other devices did. */
 export function watchVanishedPlaces(zoom: number): void {
-  const check = () => {
-    // An open card would go on with a place that isn't there any more, and take guards for it.
-    if (shows('poi-popup')) checkSoon();
-    else void checkVanishedPlaces(zoom);
-  };
-  const checkSoon = () => void setTimeout(check, WAIT_MS);
+  const checkSoon = () => void setTimeout(() => void checkVanishedPlaces(zoom), WAIT_MS);
   afterFirstSync(checkSoon);
   listen('kestrine:maps', checkSoon);
 }
@@ -71,6 +66,10 @@ async function vanishedCheck(zoom: number): Promise<void> {
     if (found && (await askOwnersOf(around(found)))) searches.push(found);
     else complete = false;
   }
+  // An open card would go on with a place that isn't there any more, and take guards for it.
+  while (shows('poi-popup')) await new Promise((resolve) => setTimeout(resolve, WAIT_MS));
+  // Somebody else may play by now.
+  if (!isLoggedIn() || player.name !== now.who) return;
   conclude(searches);
   if (complete) BIRTOK_ELLENORZES.set({ ...now, at: Date.now() });
 }
