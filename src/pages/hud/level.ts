@@ -1,5 +1,4 @@
 import { asCount } from '../../foundation/bounds';
-import { isLoggedIn } from '../../foundation/client/auth';
 import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { storedRecord } from '../../foundation/stored';
@@ -70,8 +69,5 @@ export function wireLevel(): void {
   listen('kestrine:lost', () => syncOwned());
   listen('kestrine:reconciled', () => syncOwned(true));
   listen('kestrine:sync', () => syncOwned(true));
-  listen('kestrine:auth', () => {
-    if (!isLoggedIn()) known = undefined;
-  });
-  joinLine('level', { waits: () => known !== undefined, open: tellLevel });
+  joinLine('level', { waits: () => known !== undefined, open: tellLevel, forget: () => (known = undefined) });
 }
