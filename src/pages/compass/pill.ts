@@ -39,9 +39,7 @@ const distance = element('span', { id: 'fc-tav' });
 const pill = button([arrow, distance], () => target && showOnMap(target.lon, target.lat), { id: 'free-compass' });
 
 const aside = new Aside(
-  SIDES.map(([right, down]) => {
-    return { ...SIZE, x: right - SIZE.w / 2, y: gapPx + down, home: right === 0 && down === 0, right, down };
-  }),
+  SIDES.map(([right, down]) => ({ ...SIZE, x: right - SIZE.w / 2, y: gapPx + down, right, down })),
   ({ right, down }) => (pill.style.translate = `calc(${right}px - 50%) ${down}px`),
 );
 
