@@ -68,8 +68,12 @@ async function vanishedCheck(zoom: number): Promise<void> {
   }
   // An open card would go on with a place that isn't there any more, and take guards for it.
   while (shows('poi-popup')) await new Promise((resolve) => setTimeout(resolve, WAIT_MS));
-  // Somebody else may play by now.
-  if (!isLoggedIn() || player.name !== now.who) return;
+  const isSame = isLoggedIn() && player.name === now.who && mapSignature(maps()) === now.sig;
+  // Another map may have come meanwhile, or another player.
+  if (!isSame) {
+    await vanishedCheck(zoom);
+    return;
+  }
   conclude(searches);
   if (complete) BIRTOK_ELLENORZES.set({ ...now, at: Date.now() });
 }
