@@ -2,6 +2,13 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { element } from '../foundation/page/element';
 import { joinLine } from './line';
 
+const account = vi.hoisted(() => ({ signedIn: true }));
+vi.mock(import('../foundation/client/auth'), async (original) => ({
+  ...(await original()),
+  ready: () => true,
+  isLoggedIn: () => account.signedIn,
+}));
+
 type Name = Parameters<typeof joinLine>[0];
 
 const NAMES: Name[] = ['position', 'level', 'rank', 'safety', 'system', 'gift', 'login', 'tutorial'];
@@ -26,6 +33,7 @@ beforeAll(() => {
         ours.hidden = false;
         setTimeout(() => (ours.hidden = true), 2000);
       },
+      forget: () => (wanting = wanting.filter((other) => other !== name)),
     });
   }
 });
@@ -71,4 +79,16 @@ test('the calm counts from its last interruption', () => {
   expect(opened).toEqual([]);
   vi.advanceTimersByTime(500);
   expect(opened).toEqual(['rank']);
+});
+
+test('nobody hears the news of a player who has left', () => {
+  menu.hidden = false;
+  wanting = ['rank'];
+  vi.advanceTimersByTime(1000);
+  account.signedIn = false;
+  vi.advanceTimersByTime(1000);
+  account.signedIn = true;
+  menu.hidden = true;
+  vi.advanceTimersByTime(LONG_MS);
+  expect(opened).toEqual([]);
 });

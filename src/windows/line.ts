@@ -1,3 +1,4 @@
+import { isLoggedIn, ready } from '../foundation/client/auth';
 import { CONFIG } from '../foundation/config/config';
 import { nyugodtAblak, seesTown } from './calm';
 
@@ -8,6 +9,8 @@ export interface Waiting {
   /** False keeps it in the line although its turn has come. */
   ready?: () => boolean;
   open: () => void;
+  /** Drops its news, whose player has left. */
+  forget?: () => void;
 }
 
 interface Place {
@@ -59,6 +62,7 @@ export function joinLine(name: Name, waiting: Waiting): void {
 
 /** Opens the first window that waits, if this is its moment. One at a time: an open window ends the calm. */
 function look(): void {
+  if (ready() && !isLoggedIn()) for (const { forget } of line.values()) forget?.();
   const now = performance.now();
   const isWatching = !document.hidden && seesTown();
   calmSince = isWatching && nyugodtAblak() ? (calmSince ?? now) : undefined;

@@ -42,6 +42,15 @@ test('known rows come page by page', async () => {
   ]);
 });
 
+test('a list that has changed stays open as far as it was', async () => {
+  const { state, press, renew } = list(rows(1, 45));
+  await press();
+  renew(rows(1, 43));
+  expect(state()).toEqual([40, true]);
+  renew(rows(1, 3));
+  expect(state()).toEqual([3, false]);
+});
+
 test('an empty list says so and offers nothing', () => {
   const { host, state } = list([], async () => rows(1, 2));
   expect([host.textContent, state()]).toEqual(['more.empty', [0, false]]);
@@ -64,7 +73,7 @@ test.each<[string, PagerOptions<Row>['older'], number]>([
   ['a failure', () => Promise.reject(new Error('no way')), 12],
   ['no answer', async () => null, 12],
 ])('%s from the server ends the list', async (_, older, length) => {
-  const { rows: live, state, press } = list(rows(1, 12), older);
+  const { state, press } = list(rows(1, 12), older);
   await press();
-  expect([live.length, state()]).toEqual([length, [length, false]]);
+  expect(state()).toEqual([length, false]);
 });

@@ -17,8 +17,8 @@ export interface PagerOptions<Row> {
 }
 
 export interface PagerHandle<Row> {
-  paint: () => void;
-  readonly rows: readonly Row[];
+  /** Shows what is known now, as far as the player had come in the list. */
+  renew: (rows: readonly Row[]) => void;
 }
 
 const idOf = (row: unknown) => (row as { id?: unknown } | null)?.id;
@@ -93,5 +93,11 @@ export function pager<Row>(host: HTMLElement, options: PagerOptions<Row>): Pager
   }
   host.append(box, foot);
   paint();
-  return { paint, rows };
+  return {
+    renew(known) {
+      rows.splice(0, rows.length, ...known);
+      shown = Math.min(Math.max(page, shown), rows.length);
+      paint();
+    },
+  };
 }

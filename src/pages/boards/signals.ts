@@ -50,5 +50,9 @@ function showCompletion(): void {
 export function followSignals(): void {
   listen('kestrine:misszio', ({ esemeny, ...detail }) => missionJel(esemeny, detail));
   listen('kestrine:won', ({ place, ...won }) => missionJel('won', { ...won, placeType: place?.type }));
-  joinLine('mission', { waits: () => kuldKesz.length > 0, open: showCompletion });
+  joinLine('mission', {
+    waits: () => kuldKesz.length > 0,
+    open: showCompletion,
+    forget: () => void kuldKesz.splice(0),
+  });
 }

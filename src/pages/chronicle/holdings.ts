@@ -4,6 +4,7 @@ import { pager } from '../../foundation/page/paging';
 import { t } from '../../foundation/text/strings';
 import { myPlaces, shortDate, type OwnedPlace } from '../../game/chronicle/queries';
 import { placeName } from '../../game/holdings/holdings';
+import { keepingFocus } from '../../windows/window';
 import { mapButton, showPageBehind, typePicture } from '../page';
 import './chronicle.css';
 
@@ -30,7 +31,7 @@ const holding = (place: OwnedPlace): HTMLElement =>
 /** The places that the player holds, the latest first; `leave` leads back to the chronicle. */
 export function showMyPlaces(leave: () => void): void {
   const list = element('div', { class: 'book' });
-  pager(list, {
+  const { renew } = pager(list, {
     rows: myPlaces(),
     page: PAGE,
     scrolled: true,
@@ -38,5 +39,5 @@ export function showMyPlaces(leave: () => void): void {
   });
   const head = { title: t('chronicle.ownedTitle'), back: leave, backLabel: t('chronicle.backToTypes') };
   const { signal } = showPageBehind(head, list);
-  listen('kestrine:reconciled', () => showMyPlaces(leave), signal);
+  listen('kestrine:reconciled', () => keepingFocus(list, () => renew(myPlaces())), signal);
 }

@@ -92,7 +92,7 @@ test('it is gone while it is switched off, or the server is', () => {
   expect(seen).toEqual([true, false, false, false]);
 });
 
-test('it stands aside from a pin, which would hide it, and comes back', () => {
+test('it stands aside from a pin, which would hide it, and stays there', () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   Object.assign(world, { loaded: [on('a', 500)], online: true });
   allit(true);
@@ -107,5 +107,5 @@ test('it stands aside from a pin, which would hide it, and comes back', () => {
   vi.useRealTimers();
   expect(pill()?.hidden).toBe(false);
   expect(places[1]).not.toBe(places[0]);
-  expect(places[2]).toBe(places[0]);
+  expect(places[2]).toBe(places[1]);
 });

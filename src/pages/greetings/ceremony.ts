@@ -99,5 +99,6 @@ export function wireRangCeremonia(): void {
       if (reached) rangCeremonia(reached);
       reached = undefined;
     },
+    forget: () => (reached = undefined),
   });
 }

@@ -1,8 +1,7 @@
-import { isLoggedIn } from '../../foundation/client/auth';
-import { listen } from '../../foundation/events';
 import { button, type Child, element } from '../../foundation/page/element';
 import { artIcon } from '../../windows/pictures';
 import type { GameWindow } from '../../windows/window';
+import { closeOnSignOut } from '../page';
 
 /** Gives a counter the sentence that its picture and number stand for. */
 export function describe(counter: HTMLElement, text: string): void {
@@ -21,5 +20,5 @@ export function explain(
     title,
     content: [...lines.map((line) => element('p', {}, line)), element('div', { class: 'buttons' }, leave)],
   });
-  listen('kestrine:auth', () => !isLoggedIn() && opening.close(), opening.signal);
+  closeOnSignOut(opening);
 }

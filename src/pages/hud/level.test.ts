@@ -43,7 +43,7 @@ test.each([
 ])('%s', (_, owned, fromServer, title) => {
   for (const n of owned) {
     game.owned = n;
-    syncOwned(false, fromServer);
+    syncOwned(fromServer);
   }
   expect(news()).toEqual(title ? [title, false] : [false]);
 });

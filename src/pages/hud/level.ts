@@ -1,5 +1,4 @@
 import { asCount } from '../../foundation/bounds';
-import { isLoggedIn } from '../../foundation/client/auth';
 import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { storedRecord } from '../../foundation/stored';
@@ -25,13 +24,13 @@ function noteHeld(): void {
 
 /**
  * Tells the level rules how many places the player holds. A level may come back or fall away with them, which the
- * player hears of unless `silent`; one that came back by the server was won elsewhere or long ago, and is no news.
+ * player hears of; one that came back by the server was won elsewhere or long ago, and is no news.
  */
-export function syncOwned(silent = false, fromServer = false): void {
+export function syncOwned(fromServer = false): void {
   setOwnedPlaces(summary().owned);
   const { changed, from, up } = player.refreshLevel();
   highest = Math.max(highest, from);
-  if (changed && !silent && !(up && fromServer)) known ??= from;
+  if (changed && !(up && fromServer)) known ??= from;
   noteHeld();
 }
 
@@ -65,13 +64,10 @@ export function wireLevel(): void {
   // What was lost before there was a map to tell it over, or right before the game was closed, is still news.
   setOwnedPlaces(held.get() ?? summary().owned);
   player.refreshLevel();
-  syncOwned(false, true);
+  syncOwned(true);
   listen('kestrine:claim', () => syncOwned());
   listen('kestrine:lost', () => syncOwned());
-  listen('kestrine:reconciled', () => syncOwned(false, true));
-  listen('kestrine:sync', () => syncOwned(false, true));
-  listen('kestrine:auth', () => {
-    if (!isLoggedIn()) known = undefined;
-  });
-  joinLine('level', { waits: () => known !== undefined, open: tellLevel });
+  listen('kestrine:reconciled', () => syncOwned(true));
+  listen('kestrine:sync', () => syncOwned(true));
+  joinLine('level', { waits: () => known !== undefined, open: tellLevel, forget: () => (known = undefined) });
 }

@@ -42,4 +42,8 @@ export function tellDone(done: TourDone, stops: number): void {
 }
 
 export const wireTourWindows = (): void =>
-  joinLine('tour', { waits: () => waiting.length > 0, open: () => waiting.shift()?.() });
+  joinLine('tour', {
+    waits: () => waiting.length > 0,
+    open: () => waiting.shift()?.(),
+    forget: () => void waiting.splice(0),
+  });

@@ -10,8 +10,8 @@ interface Box extends Spot {
 }
 
 const LOOK_MS = 1000;
-/** What part more of it must be hidden before it leaves a place for the next in its list. */
-const LOYALTY = 0.02;
+/** Square pixels, a fifth of a pin: for less it stays where it is, or it would jump at each pin that passes. */
+const LOYALTY = 190;
 /** Half the side of a square as large as a pin's disc. */
 const HALF = (CONFIG.poi.size / 4) * Math.sqrt(Math.PI);
 
@@ -19,10 +19,10 @@ const HALF = (CONFIG.poi.size / 4) * Math.sqrt(Math.PI);
 const between = (middle: number, from: number, to: number): number =>
   Math.max(0, Math.min(middle + HALF, to) - Math.max(middle - HALF, from));
 
-/** What part of a box marks hide. */
-function hiddenPart({ x, y, w, h }: Box): number {
+/** How much of a box marks hide, in square pixels. */
+function hiddenArea({ x, y, w, h }: Box): number {
   const areas = shownMarks().map((mark) => between(mark.x, x, x + w) * between(mark.y, y, y + h));
-  return areas.reduce((sum, area) => sum + area, 0) / (w * h);
+  return areas.reduce((sum, area) => sum + area, 0);
 }
 
 /**
@@ -45,7 +45,9 @@ export class Aside<B extends Box> {
     if (!map || map.moving || now - this.lookedAt < LOOK_MS) return;
     this.lookedAt = now;
     const { x, y } = map.scene.markerSpot;
-    const costs = this.places.map((box, i) => hiddenPart({ ...box, x: x + box.x, y: y + box.y }) + i * LOYALTY);
+    const costs = this.places.map(
+      (box) => hiddenArea({ ...box, x: x + box.x, y: y + box.y }) - (box === this.chosen ? LOYALTY : 0),
+    );
     const best = this.places[costs.indexOf(Math.min(...costs))];
     if (!best || best === this.chosen) return;
     this.chosen = best;

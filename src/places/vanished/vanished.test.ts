@@ -14,6 +14,8 @@ const device = vi.hoisted(() => ({
   empty: '',
   published: ['hu'],
   near: ['hu'],
+  /** Whether a place's card is open. */
+  card: false,
 }));
 
 const ZOOM = 15;
@@ -42,11 +44,12 @@ vi.mock('../../maps/openmaps', () => ({
   isCovered: (code: string) => code === 'hu',
 }));
 vi.mock('../../maps/published', () => ({ publishedHere: () => Promise.resolve(new Set(device.published)) }));
+vi.mock('../../windows/calm', () => ({ shows: () => device.card }));
 vi.mock('../../sync/sync', () => ({ settled: () => true, hasAccountState: () => true }));
 
 afterEach(() => void vi.unstubAllGlobals());
 
-const PLAIN = { mills: {}, failed: '', empty: '', published: ['hu'], near: ['hu'] };
+const PLAIN = { mills: {}, failed: '', empty: '', published: ['hu'], near: ['hu'], card: false };
 
 /** A device whose player holds these mills, while the server tells of others. */
 async function start(held: readonly (typeof mill)[], others: readonly OwnedPlace[] = []) {
@@ -150,4 +153,22 @@ test('what is won at a place goes along with it, once, and never takes the spot 
   await check();
   expect([wonAt(8), wonAt(16)]).toEqual([0, 2]);
   expect(chronicle.record(nameless(16), { kind: 'battle' })).toMatchObject({ claimedNow: true });
+});
+
+test.each([
+  ['when it is closed', false, 0],
+  ['never after the player signed out', true, 1],
+])('a place that is gone stays while a card is open, and goes %s', async (_, leaves, kept) => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  Object.assign(device, PLAIN, { card: true });
+  const { check, chronicle, signOut, stored } = await start([mill]);
+  const checked = check();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(chronicle.myPlaces()).toHaveLength(1);
+  if (leaves) signOut();
+  device.card = false;
+  await vi.advanceTimersByTimeAsync(10_000);
+  await checked;
+  vi.useRealTimers();
+  expect([chronicle.myPlaces().length, stored('placecheck') === undefined]).toEqual([kept, leaves]);
 });

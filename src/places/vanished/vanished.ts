@@ -36,12 +36,7 @@ let vanishFut: Promise<void> | undefined;
 
 /** Looks for holdings that a new map lacks, once the game knows of what other devices did. */
 export function watchVanishedPlaces(zoom: number): void {
-  const check = () => {
-    // An open card would go on with a place that isn't there any more, and take guards for it.
-    if (shows('poi-popup')) checkSoon();
-    else void checkVanishedPlaces(zoom);
-  };
-  const checkSoon = () => void setTimeout(check, WAIT_MS);
+  const checkSoon = () => void setTimeout(() => void checkVanishedPlaces(zoom), WAIT_MS);
   afterFirstSync(checkSoon);
   listen('kestrine:maps', checkSoon);
 }
@@ -71,6 +66,14 @@ async function vanishedCheck(zoom: number): Promise<void> {
     // What stands beside a missing place may be somebody else's.
     if (found && (await askOwnersOf(around(found)))) searches.push(found);
     else complete = false;
+  }
+  // An open card would go on with a place that isn't there any more, and take guards for it.
+  while (shows('poi-popup')) await new Promise((resolve) => setTimeout(resolve, WAIT_MS));
+  const isSame = isLoggedIn() && player.name === now.who && mapSignature(maps()) === now.sig;
+  // Another map may have come meanwhile, or another player.
+  if (!isSame) {
+    await vanishedCheck(zoom);
+    return;
   }
   // Of a place that a rival has won by now, the server tells.
   conclude(missingIn(searches, ({ key }) => tenyleges(key).owner === player.name));

@@ -1,5 +1,6 @@
-import { Group, type Mesh } from 'three';
+import { Group } from 'three';
 import type { TileObject } from '../types';
+import { disposeTileObject } from '../tiles/build3d';
 import { GROUND_Y, type Ground } from './ground';
 import type { Labels } from './labels';
 
@@ -32,7 +33,7 @@ export class TileSet {
     if (!tile) return;
     this.labels.drop(tile);
     this.root.remove(tile.object);
-    tile.object.traverse((part) => (part as Partial<Mesh>).geometry?.dispose());
+    disposeTileObject(tile);
     this.tiles.delete(key);
     this.noteStale(key, false);
   }

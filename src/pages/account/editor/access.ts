@@ -15,14 +15,16 @@ import { flash } from '../../../windows/status';
 import { forgotError } from '../password';
 import { accountEditor } from './editor';
 
-/** Hears what became of a change. */
-export type Told = (text: string) => void;
+/** Some of the news is two sentences long. */
+const NEWS_MS = 8000;
+
+const tell = (text: string): void => flash(text, NEWS_MS);
 
 export const currentPassword = (key: string) => passwordField(key, t('account.passNow'), 'current-password');
 
-export function showEmailEditor(told: Told = flash): void {
+export function showEmailEditor(): void {
   if (!vanJelszo()) {
-    jelszoNelkul(told);
+    jelszoNelkul();
     return;
   }
   const email = emailField(t('account.emailNew'), currentUser()?.email);
@@ -34,16 +36,16 @@ export function showEmailEditor(told: Told = flash): void {
     done({ email: address }) {
       const changed = t('account.emailDone', { email: address });
       // Where the server asks for it: nobody should learn only at the next sign-in that the new address has a slip.
-      told(emailVerified() ? changed : `${changed}. ${t('auth.verifyNote')}`);
+      tell(emailVerified() ? changed : `${changed}. ${t('auth.verifyNote')}`);
     },
   });
   // Most changes mend a slip.
   email.control.select();
 }
 
-export function showPasswordEditor(told: Told = flash): void {
+export function showPasswordEditor(): void {
   if (!vanJelszo()) {
-    jelszoNelkul(told);
+    jelszoNelkul();
     return;
   }
   accountEditor({
@@ -55,12 +57,12 @@ export function showPasswordEditor(told: Told = flash): void {
     },
     check: (values) => passwordProblems(values, CONFIG.profile, t),
     send: ({ current, pass }) => changePassword(current, pass),
-    done: ({ closed: n }) => told(n > 0 ? t('account.passDoneClosed', { n }) : t('account.passDone')),
+    done: ({ closed: n }) => tell(n > 0 ? t('account.passDoneClosed', { n }) : t('account.passDone')),
   });
 }
 
 /** Offers the mail that gives an account of Google or Apple a password: its address is the proof of who asks. */
-export function jelszoNelkul(told: Told = flash): void {
+export function jelszoNelkul(): void {
   const { email = '', google, apple } = currentUser() ?? {};
   showNotice({
     icon: 'win',
@@ -70,7 +72,7 @@ export function jelszoNelkul(told: Told = flash): void {
       label: t('account.noPassSend'),
       run: () =>
         void forgotPassword(email).then((result) =>
-          told(result.ok ? t('account.noPassSent', { email }) : forgotError(result.code)),
+          tell(result.ok ? t('account.noPassSent', { email }) : forgotError(result.code)),
         ),
     },
   });

@@ -3,16 +3,10 @@ import { button, type Child, element } from '../../../foundation/page/element';
 import { t, type TextKey } from '../../../foundation/text/strings';
 import { privacyUrl, textWithLink } from '../../../windows/links';
 import { editIcon } from '../../../windows/pictures';
-import { flash } from '../../../windows/status';
 import { section } from '../../page';
 import { showEmailEditor, showPasswordEditor } from './access';
 import { showAccountDelete } from './deletion';
 import './rows.css';
-
-/** Some of the news is two sentences long. */
-const NEWS_MS = 8000;
-
-const told = (text: string) => flash(text, NEWS_MS);
 
 const row = (id: string, label: TextKey, value: Node | string, edit: () => void) =>
   button([element('span', {}, t(label)), element('span', {}, value), editIcon()], edit, { id, class: 'account-row' });
@@ -26,9 +20,9 @@ export function accountBlock(): { block: Child; paint: () => void } {
     isLoggedIn() &&
     section(
       'account.title',
-      row('account-email', 'auth.email', address, () => showEmailEditor(told)),
+      row('account-email', 'auth.email', address, showEmailEditor),
       // Nobody here knows the password: the row leads to its change.
-      row('account-pass', 'auth.password', '••••••••', () => showPasswordEditor(told)),
+      row('account-pass', 'auth.password', '••••••••', showPasswordEditor),
     );
   return { block, paint };
 }

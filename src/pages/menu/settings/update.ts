@@ -29,7 +29,10 @@ export function updateSection(): Child {
 
   async function update(): Promise<void> {
     problem.textContent = '';
-    if (await bringNewest()) location.reload();
+    const isHere = await bringNewest();
+    // It may take minutes: whoever went on playing gets the new version at the next start.
+    if (!renew.isConnected) return;
+    if (isHere) location.reload();
     else problem.textContent = t('auth.errNetwork');
   }
 
