@@ -20,7 +20,7 @@ offerFront<MapPlace>('map', (place) => ({
 }));
 
 const notices: string[] = [];
-listen('kestrine:notice', ({ title = '' }) => notices.push(title));
+listen('kestrine:notice', ({ title = '', lines = [] }) => notices.push([title, ...lines].join(' ')));
 
 let places = 0;
 let place: MapPlace;
@@ -81,11 +81,11 @@ test('a quiz is won by its last right answer, and only then', async () => {
 });
 
 test.each([
-  ['a wrong answer', () => answer('wrong'), 8],
-  ['the end of the time', () => vi.advanceTimersByTime(60_000), 8],
+  ['a wrong answer', () => answer('wrong'), 8, 'riddle.solved'],
+  ['the end of the time', () => vi.advanceTimersByTime(60_000), 8, 'quest.timeoutNote'],
   // Whatever cut it off, an abandoned round costs its start and nothing more.
-  ['nothing after the card was closed', () => closePoiPopup(), 10],
-])('a quiz costs by %s, once', async (_, end, coins) => {
+  ['nothing after the card was closed', () => closePoiPopup(), 10, ''],
+])('a quiz costs by %s, once, and says why', async (_, end, coins, reason) => {
   await quiz();
   end();
   vi.advanceTimersByTime(120_000);
@@ -97,6 +97,7 @@ test.each([
     notices: costs ? 1 : 0,
     locked: false,
   });
+  expect(notices.join()).toContain(reason);
 });
 
 test('without a question there is no round', async () => {

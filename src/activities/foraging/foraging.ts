@@ -7,6 +7,7 @@ import { poiDescription } from '../../places/card/story';
 import { isPicked, requireNear } from '../../places/made/forage';
 import { helyKozel } from '../../places/near';
 import type { ForagePlace } from '../../places/types';
+import { picture } from '../../windows/pictures';
 import { flash } from '../../windows/status';
 import { forageScreen } from './search';
 
@@ -24,6 +25,13 @@ function forageFront(point: ForagePlace): CardFront {
     cover: poiCoverUrl('forage'),
     story: () => story,
     offer: (now, card) => [
+      !withinReach(now) &&
+        element(
+          'div',
+          { class: 'poi-reward' },
+          picture('poi/forage.png', { class: 'poi-reward-ico' }),
+          t('forage.far'),
+        ),
       withinReach(now) &&
         !isPicked(now.key) &&
         element(

@@ -16,7 +16,7 @@ const MARKET_ICONS = { flask: 'elixir', plate: 'food', helm: 'mercenary', eagle:
 
 const picture = ({ icon }: MarketItem) => artIcon(MARKET_ICONS[icon]);
 
-const marketPriceText = ({ price, unit }: MarketItem) => t('market.priceUnit', { price, unit: t(unit) });
+const marketPriceText = ({ price, unit }: MarketItem) => t('market.priceUnit', { price, unit: t(unit, { n: 1 }) });
 
 const eagleLeft = () => active() && t('market.eagleLeft', { time: eagleLeftText() });
 
@@ -51,7 +51,7 @@ function tellBought(item: MarketItem, count: number, days: number): void {
     ? { title: t('market.hired', { n: count, days }), lines: [have, spent] }
     : {
         title: t('market.boughtTitle', { name }),
-        lines: [t('market.bought', { n: count, unit: t(item.unit), name }), spent, have],
+        lines: [t('market.bought', { n: count, unit: t(item.unit, { n: count }), name }), spent, have],
       };
   // The player may have come from a place that needs them.
   showNotice({ ...told, art: picture(item), parazs: 'kek', keepPoi: true });

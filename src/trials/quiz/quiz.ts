@@ -80,9 +80,10 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
 
   function timeOut(): void {
     decide();
-    const note = element('p', {}, t('quest.timeoutNote', { sec: time }));
-    body.replaceChildren(resultView(card, '⌛', t('quest.timeout'), note));
-    takePenalty(t('quest.timeout'));
+    const note = t('quest.timeoutNote', { sec: time });
+    body.replaceChildren(resultView(card, '⌛', t('quest.timeout'), element('p', {}, note)));
+    // Whoever had every answer right would wonder.
+    takePenalty(t('quest.timeout'), [note]);
   }
 
   function win(): void {

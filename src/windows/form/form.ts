@@ -144,7 +144,10 @@ export function createForm({
     busy,
     paint(problems) {
       for (const { key, say: tell } of fields) tell(problems[key]);
-      fields.find(({ key }) => problems[key])?.control.focus();
+      const first = fields.find(({ key }) => problems[key]);
+      first?.control.focus();
+      // Its problem, the last of the row, may stand far below.
+      first?.row.lastElementChild?.scrollIntoView({ block: 'nearest' });
       // The server may find fault with what this form doesn't show.
       const others = Object.keys(problems).filter((key) => !fields.some((known) => known.key === key));
       if (others.length > 0) say(others.map((key) => problems[key]).join(' '));

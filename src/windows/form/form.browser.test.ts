@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { element } from '../../foundation/page/element';
+import { createWindow } from '../window';
+import { createForm, field, textField } from './form';
+
+test('what is wrong can be read, also far below what takes the focus', () => {
+  const box = element('input', { attributes: { type: 'checkbox' } });
+  const tall = field('tall', box, box, element('div', { attributes: { style: 'height: 560px' } }));
+  const form = createForm({
+    content: [tall, textField('name', 'Name', {}), textField('town', 'Town', {})],
+    submit: 'Send',
+    cancel: () => undefined,
+    send: () => Promise.resolve(),
+  });
+  createWindow('form-popup').open({ title: 'A form', content: [form.element] });
+
+  form.paint({ tall: 'Choose!' });
+  expect(document.activeElement).toBe(box);
+  const words = tall.row.querySelector('.problem')?.getBoundingClientRect();
+  expect(words && document.elementFromPoint(words.x + 5, words.bottom - 3)?.textContent).toBe('Choose!');
+});
