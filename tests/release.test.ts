@@ -9,16 +9,18 @@ import { createPageHost } from '../server/page/host';
 import { offlineWorker } from '../tools/build/offline';
 import { chromiumFlags, findChromium } from '../tools/setup/chromium.mjs';
 
-/** A page as small as can be, with the game's own offline use: a script, a part for later, and a text. */
+/** A page as small as can be, with the game's own offline use and update: a script, a part for later, and a text. */
 async function release(folder: string, name: string, stamp: string): Promise<void> {
   const source = join(folder, 'source', name);
   const files = {
     'index.html': '<!doctype html><script type="module" src="./main.js"></script>',
     'main.js': `
       import { registerServiceWorker } from ${JSON.stringify(resolve('src/shell/offline/register'))};
+      import { updateSection } from ${JSON.stringify(resolve('src/pages/menu/settings/update'))};
       const part = async () => (await import('./part.js')).name;
       const text = await (await fetch('text.json')).json();
       Object.assign(globalThis, { seen: async () => ['${name}', text, await part()].join() });
+      document.body.append(updateSection());
       void registerServiceWorker();`,
     'part.js': `export const name = '${name}';`,
     'public/text.json': `"${name}"`,
@@ -97,6 +99,8 @@ test('a release replaces the one before it whole, and only when no page needs th
   await expect.poll(() => page.evaluate(isNewerThere)).toBe(true);
   expect(await reloaded(page)).toBe('old,old,old');
   expect(await seen(otherTab)).toBe('old,old,old');
+  await page.click('#set-reload');
+  await page.waitForSelector('text=menu.reloadOtherTab');
   await otherTab.close();
   await expect.poll(() => reloaded(page)).toBe('new,new,new');
   await serve();

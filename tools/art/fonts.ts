@@ -57,11 +57,12 @@ async function cut({ name, family, weight, as = weight, size = 100 }: Cut): Prom
     const whole = readFileSync(packaged(name, `files/${name}-${alphabet}-${weight}-normal.woff2`));
     const file = `${name}-${as}-${alphabet}.woff2`;
     writeFileSync(new URL(file, folder), await subsetFont(whole, charactersOf(ranges), { targetFormat: 'woff2' }));
+    // The second address is for a font that got lost on its way: no browser asks for the same one again.
     faces.push(`@font-face {
   font-family: '${family}';
   font-weight: ${as};
   font-display: swap;
-  src: url('${file}') format('woff2');
+  src: url('${file}') format('woff2'), url('${file}?') format('woff2');
   size-adjust: ${size}%;
   unicode-range: ${ranges};
 }

@@ -1,6 +1,5 @@
 import { CONFIG, type QuizQuestion } from '../../foundation/config/config';
 import { button, element } from '../../foundation/page/element';
-import { inheritFocus } from '../../foundation/page/focus';
 import { spinner } from '../../foundation/page/loading';
 import { t } from '../../foundation/text/strings';
 import { legfeljebb } from '../../foundation/wait';
@@ -56,7 +55,7 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
       text,
       answers(question, (right) => (right ? goOn(n + 1) : fail(question))),
     );
-    inheritFocus(text);
+    text.focus({ preventScroll: true });
   }
 
   function goOn(next: number): void {

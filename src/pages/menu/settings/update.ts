@@ -1,10 +1,13 @@
 import { isLoggedIn, online } from '../../../foundation/client/auth';
 import { button, type Child, element } from '../../../foundation/page/element';
 import { t } from '../../../foundation/text/strings';
+import { legfeljebb } from '../../../foundation/wait';
 import { serviceWorker } from '../../../platform/platform';
 import { hint, whileDisabled } from './lever';
 
 const PATIENCE_MS = 10_000;
+/** The offline worker answers at once, but may have to start first. */
+const ANSWER_MS = 3000;
 
 /** Brings the newest version beside the stored one, which must last through a tunnel. False if it doesn't come whole. */
 async function bringNewest(): Promise<boolean> {
@@ -22,6 +25,18 @@ async function bringNewest(): Promise<boolean> {
   }
 }
 
+/** Whether another tab still plays the stored version, which keeps a newer one from starting. */
+async function isHeldUp(): Promise<boolean> {
+  const newer = (await navigator.serviceWorker?.getRegistration())?.waiting;
+  if (!newer) return false;
+  const answer = new Promise<boolean>((resolve) => {
+    navigator.serviceWorker.addEventListener('message', () => resolve(true), { once: true });
+    navigator.serviceWorker.addEventListener('controllerchange', () => resolve(false), { once: true });
+    newer.postMessage('take over', []);
+  });
+  return (await legfeljebb(answer, ANSWER_MS)) ?? false;
+}
+
 /** Starts the newest version; the installed app gets its code with its package. */
 export function updateSection(): Child {
   if (!serviceWorker) return false;
@@ -32,8 +47,9 @@ export function updateSection(): Child {
     const isHere = await bringNewest();
     // It may take minutes: whoever went on playing gets the new version at the next start.
     if (!renew.isConnected) return;
-    if (isHere) location.reload();
-    else problem.textContent = t('auth.errNetwork');
+    if (!isHere) problem.textContent = t('auth.errNetwork');
+    else if (await isHeldUp()) problem.textContent = t('menu.reloadOtherTab');
+    else location.reload();
   }
 
   const renew = button(t('menu.reload'), () => whileDisabled(renew, update), { id: 'set-reload' });
