@@ -194,6 +194,8 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
   function finish(won: boolean): void {
     if (!game.playing()) return;
     const lines = o.onEnd({ won, maradek: won ? timeLeft() / total : 0 });
+    // The end has the picture to itself, unless the map is all there is.
+    if (alive()) map.remove();
     game.decide(() => game.result(won, lines));
     if (won) {
       game.call('win', t('maze.found'), RESULT_MS.won);

@@ -1,12 +1,21 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { element } from '../../foundation/page/element';
+import { kepBe } from './pictures';
 import { Szinpad2D } from './szinpad2d';
+
+vi.mock(import('./pictures'), { spy: true });
+
+const ground = { fy: 0.4, horizontCel: 0.4 };
 
 class Probe extends Szinpad2D {
   drawn = 0;
   protected arrange(): void {}
   protected rajzol(): void {
     this.drawn += 1;
+  }
+
+  add(draw: () => HTMLCanvasElement): void {
+    this.load('', () => {}, draw);
   }
 }
 
@@ -15,7 +24,7 @@ afterEach(() => void vi.useRealTimers());
 test('a game goes by real time, with a cap, and its faults stop neither the picture nor the next step', () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   const warned = vi.spyOn(console, 'warn').mockReturnValue();
-  const stage = new Probe(document.body.appendChild(element('div')), { fy: 0.4, horizontCel: 0.4 });
+  const stage = new Probe(document.body.appendChild(element('div')), ground);
   const steps: number[] = [];
   stage.onFrame = (dt) => {
     steps.push(dt);
@@ -27,5 +36,28 @@ test('a game goes by real time, with a cap, and its faults stop neither the pict
   }
   expect(steps).toEqual([0.05, 0.1, 0.25]);
   expect([stage.drawn, warned.mock.calls.length]).toEqual([3, 3]);
+  stage.dispose();
+});
+
+test('until each picture came or is drawn, the stage is an empty sheet', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const [land, tree] = [element('canvas'), element('canvas')];
+  land.getContext('2d')?.fillRect(0, 0, 300, 150);
+  // One can't be had, the other never comes.
+  vi.mocked(kepBe)
+    .mockResolvedValueOnce(undefined)
+    .mockReturnValueOnce(new Promise(() => {}));
+  const host = document.body.appendChild(element('div'));
+  host.style.setProperty('--sheet-deep', 'rgb(0 0 255)');
+  const stage = new Probe(host, ground, 'land', () => land);
+  stage.add(() => tree);
+  const blue = () => {
+    stage.update(0);
+    return host.querySelector('canvas')?.getContext('2d')?.getImageData(0, 0, 1, 1).data[2];
+  };
+  await vi.advanceTimersByTimeAsync(200);
+  expect(blue()).toBe(255);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(blue()).toBe(0);
   stage.dispose();
 });

@@ -10,9 +10,6 @@ const LONGEST_STEP = 0.25;
 const SHARPEST = 2;
 /** Pixels by which the picture trembles for each second of shaking that is left. */
 const SHAKE = 24;
-/** The shaken picture shows no edge. */
-const MARGIN = 20;
-const BARE = '#1c2430';
 /** A picture that isn't there by then is drawn meanwhile. */
 const SOON_MS = 300;
 
@@ -46,6 +43,11 @@ export abstract class Szinpad2D implements TrialStage {
   /** The size or a picture changed since things were placed. */
   private stale = true;
   private disposed = false;
+  /** Pictures that neither came nor are drawn yet. */
+  private awaited = 0;
+  /** Until all are there the stage is an empty sheet of this colour: its parts would come one by one. */
+  private isBare = true;
+  private readonly paper: string;
   private last: number | undefined;
 
   constructor(
@@ -55,6 +57,7 @@ export abstract class Szinpad2D implements TrialStage {
     drawLand?: () => Picture,
   ) {
     this.fit = fedes(this.W, this.H, ground);
+    this.paper = getComputedStyle(host).getPropertyValue('--sheet-deep');
     host.prepend(this.canvas);
     host.classList.add('has-model');
     this.watcher.observe(this.canvas);
@@ -76,9 +79,13 @@ export abstract class Szinpad2D implements TrialStage {
     };
     const coming = kepBe(address);
     const soon = new Promise<undefined>((resolve) => setTimeout(resolve, SOON_MS));
+    this.awaited += 1;
     void Promise.race([coming, soon]).then(async (picture) => {
-      if (!picture && draw && !this.disposed) put(draw());
-      put(await coming);
+      if (this.disposed) return;
+      put(picture ?? draw?.());
+      this.awaited -= 1;
+      if (this.awaited === 0) this.isBare = false;
+      if (!picture) put(await coming);
     });
   }
 
@@ -114,11 +121,10 @@ export abstract class Szinpad2D implements TrialStage {
       pen.translate((Math.random() - 0.5) * tremble, (Math.random() - 0.5) * tremble);
     }
     if (hatter) pen.drawImage(hatter, fit.ox, fit.oy, hatter.width * fit.s, hatter.height * fit.s);
-    else {
-      pen.fillStyle = BARE;
-      pen.fillRect(-MARGIN, -MARGIN, W + 2 * MARGIN, H + 2 * MARGIN);
-    }
     this.rajzol(pen, dt);
+    if (!this.isBare) return;
+    pen.fillStyle = this.paper;
+    pen.fillRect(0, 0, W, H);
   }
 
   private meret(): void {
