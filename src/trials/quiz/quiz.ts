@@ -19,6 +19,8 @@ import './quiz.css';
 
 /** What comes later is there for the next try. */
 const LONGEST_WAIT_MS = 20_000;
+/** How long the answers are seen after a wrong one. */
+const MARKED_MS = 1400;
 
 /** A round of questions against one clock. The first wrong answer ends it. */
 export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
@@ -73,16 +75,20 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
 
   function fail({ q, a, c }: QuizQuestion): void {
     decide();
-    body.append(resultView(card, '✕', t('quest.failed'), element('p', {}, t('quest.failedNote'))));
     // Its window closes the card with the marked answers: the right one goes along.
-    takePenalty(t('quest.failed'), [q, t('riddle.solved', { n: a[c] })]);
+    const tell = takePenalty(t('quest.failed'), [q, t('riddle.solved', { n: a[c] })]);
+    run.owe(() => {
+      body.append(resultView(card, '✕', t('quest.failed'), element('p', {}, t('quest.failedNote'))));
+      tell();
+    });
+    run.after(MARKED_MS, () => run.tell());
   }
 
   function timeOut(): void {
     decide();
     const note = element('p', {}, t('quest.timeoutNote', { sec: time }));
     body.replaceChildren(resultView(card, '⌛', t('quest.timeout'), note));
-    takePenalty(t('quest.timeout'));
+    takePenalty(t('quest.timeout'))();
   }
 
   function win(): void {
