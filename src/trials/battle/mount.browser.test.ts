@@ -2,16 +2,12 @@ import { expect, test, vi } from 'vitest';
 import { element } from '../../foundation/page/element';
 import { ScreenRun } from '../../places/card/run';
 import type { BattleStage } from '../../stages/battle/battlestage';
-import type { LoadedModel } from '../../stages/models/types';
 import { enemyById } from './enemy';
 import { mountEnemyModel } from './mount';
 
-const late = vi.hoisted(() => {
-  const made = { arrive: (_: unknown) => {}, model: undefined as Promise<unknown> | undefined };
-  made.model = new Promise((resolve) => (made.arrive = resolve));
-  return made;
-});
-vi.mock('../../stages/models/models', () => ({ loadModel: () => late.model }));
+vi.mock('../../stages/models/models', () => ({
+  loadModel: () => new Promise((resolve) => window.addEventListener('arrival', () => resolve({}))),
+}));
 
 test('an enemy that comes after the last blow is first seen beside the result, as a memory', async () => {
   const seen: string[] = [];
@@ -24,8 +20,7 @@ test('an enemy that comes after the last blow is first seen beside the result, a
   const enemy = mountEnemyModel(run, element('div'), enemyById('wolf', Math.random), 'faith', build);
   enemy.fight();
   enemy.fall();
-  late.arrive({} as LoadedModel);
-  await late.model;
+  window.dispatchEvent(new Event('arrival'));
   await new Promise((resolve) => setTimeout(resolve));
   expect(seen).toEqual([]);
   enemy.recall();
