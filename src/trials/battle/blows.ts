@@ -60,7 +60,7 @@ export function showHit(
   if (!hitFx.enabled) return;
   strikeBar(bar);
   // The last one rises above the K.O.
-  const [left, top] = at ? [`${at.x}px`, `${at.y}px`] : [somewhere(42, 58), last ? '10%' : ''];
+  const [left, top] = at ? [`${at.x}px`, `${at.y}px`] : [somewhere(42, 58), last ? '20%' : ''];
   scene.rise(`−${damage}`, critical ? 'critical' : '', left, top);
   if (critical) scene.show(element('em', { class: 'acclaim' }, t('battle.crit')), CRITICAL_MS);
   const { color, flashMs, stopMs, shake, shakeMs } = critical ? CRITICAL : HIT;
