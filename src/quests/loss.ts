@@ -64,8 +64,11 @@ export function dieNotice(): TrialNotice {
   return { icon: 'defeat', kind: 'bad', title: t('death.title'), lines, at: places.at };
 }
 
-/** Books a failed quiz or riddle and tells of it; `elol` goes before what it cost. Who has too little health dies. */
-export function takePenalty(title: string, elol: string[] = [], legend?: RiddleLegend): void {
+/**
+ * Books a failed quiz or riddle at once; the answer tells of it, with `elol` before what it cost. Who has too little
+ * health dies.
+ */
+export function takePenalty(title: string, elol: string[] = [], legend?: RiddleLegend): () => void {
   const { penalty, death } = CONFIG.progress;
   sfx('lose');
   rezeg('vereseg');
@@ -73,5 +76,5 @@ export function takePenalty(title: string, elol: string[] = [], legend?: RiddleL
   const { lines = [], ...told }: TrialNotice = isDeath
     ? dieNotice()
     : { icon: 'fail', kind: 'bad', title, ...payPenalty() };
-  announce('kestrine:notice', { ...told, lines: [...elol, ...lines], legend });
+  return () => announce('kestrine:notice', { ...told, lines: [...elol, ...lines], legend });
 }

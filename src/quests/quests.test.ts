@@ -102,7 +102,7 @@ test.each([
   ['kills the weak, who pay for nothing else', 3, 20, 30, 10, ['death.coins', 'death.hp']],
 ])('a failure %s', async (_, hp, coins, hpLeft, coinsLeft, lines) => {
   const { player, takePenalty, notice } = await start({ hp: { n: hp }, coins });
-  takePenalty('quest.failed', ['first']);
+  takePenalty('quest.failed', ['first'])();
   expect([player.hp, player.coins]).toEqual([hpLeft, coinsLeft]);
   expect(notice()).toMatchObject({ title: hp > 3 ? 'quest.failed' : 'death.title', lines: ['first', ...lines] });
 });

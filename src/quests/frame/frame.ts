@@ -142,6 +142,8 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
       rezeg(FEELS[how]);
       page.classList.toggle('lost', how === 'lose');
       words.textContent = '';
+      // Whatever the last move brought still rises there.
+      for (const risen of scene.box.querySelectorAll('.risen')) risen.remove();
       scene.say(text);
     },
     result(won, [head = '', ...lines]) {

@@ -24,8 +24,9 @@ import { battleKeys } from './keys';
 import { mountEnemyModel } from './mount';
 import './battle.css';
 
-/** From the player's fall to the word about what it cost. */
-const FALLEN_MS = 1500;
+/** From the last blow, which is still seen, to the word about it, and to what it cost. */
+const STRUCK_MS = 800;
+const FALLEN_MS = 2300;
 
 export const renderBattle: TrialScreen = (host, card, { place }) => {
   const now = { daypart: daypartNow(), date: honapNap(new Date()) };
@@ -86,7 +87,7 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
       head: t('battle.win', { name: foe.name }),
     });
     game.decide(() => {
-      enemy.stage?.emlek();
+      enemy.recall();
       tell();
     });
     finale(run, game, enemy.stage);
@@ -98,7 +99,7 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
       game.result(false, [t('battle.lose')]);
       announce('kestrine:notice', notice);
     });
-    game.call('lose', t('death.title'));
+    run.after(STRUCK_MS, () => game.call('lose', t('death.title')));
     run.after(FALLEN_MS, () => run.tell());
   }
 }

@@ -59,7 +59,9 @@ export function showHit(
 ): void {
   if (!hitFx.enabled) return;
   strikeBar(bar);
-  scene.rise(`−${damage}`, critical ? 'critical' : '', at ? `${at.x}px` : somewhere(42, 58), at && `${at.y}px`);
+  // The last one rises above the K.O.
+  const [left, top] = at ? [`${at.x}px`, `${at.y}px`] : [somewhere(42, 58), last ? '20%' : ''];
+  scene.rise(`−${damage}`, critical ? 'critical' : '', left, top);
   if (critical) scene.show(element('em', { class: 'acclaim' }, t('battle.crit')), CRITICAL_MS);
   const { color, flashMs, stopMs, shake, shakeMs } = critical ? CRITICAL : HIT;
   stage?.flash(color, flashMs);

@@ -15,8 +15,10 @@ export interface EnemyMount<Stage extends BattleStage> {
   setEmbers: (on: boolean) => void;
   /** The fight begins. */
   fight: () => void;
-  /** It is beaten: if it arrives only now, it stands there as a memory. */
+  /** It is beaten: if it arrives only now, nobody sees it stand there. */
   fall: () => void;
+  /** Beside the result it is seen again, as a memory. */
+  recall: () => void;
 }
 
 type BuildStage<Stage> = (box: HTMLElement, model: LoadedModel, options: StageOptions) => Stage;
@@ -33,8 +35,8 @@ export function mountEnemyModel<Stage extends BattleStage>(
   const { pool, sparks, embers, attackMirror } = CONFIG.enemies;
   let stage: Stage | undefined;
   let glows = false;
-  let fights = false;
-  let isBeaten = false;
+  let standing: 'waits' | 'fights' | 'falls' | 'past' = 'waits';
+  let arrived: LoadedModel | undefined;
 
   const showStandIn = () => {
     setBusy(box, false);
@@ -43,6 +45,8 @@ export function mountEnemyModel<Stage extends BattleStage>(
   const show = (model: LoadedModel) => {
     setBusy(box, false);
     standIn.remove();
+    arrived = model;
+    if (standing === 'falls') return;
     const options = {
       clips,
       category,
@@ -59,8 +63,8 @@ export function mountEnemyModel<Stage extends BattleStage>(
     }
     stage.onLost = showStandIn;
     stage.glow(glows);
-    if (isBeaten) stage.emlek();
-    else if (fights) stage.fightStart();
+    if (standing === 'past') stage.emlek();
+    else if (standing === 'fights') stage.fightStart();
   };
 
   setBusy(box, true);
@@ -83,9 +87,14 @@ export function mountEnemyModel<Stage extends BattleStage>(
       stage?.glow(on);
     },
     fight() {
-      fights = true;
+      standing = 'fights';
       stage?.fightStart();
     },
-    fall: () => void (isBeaten = true),
+    fall: () => void (standing = 'falls'),
+    recall() {
+      standing = 'past';
+      if (stage) stage.emlek();
+      else if (arrived && !run.over) show(arrived);
+    },
   };
 }

@@ -94,7 +94,7 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
     const reward = endErrand('chase', mission, true);
     game.decide(() => {
       sfx('win');
-      enemy.stage?.emlek();
+      enemy.recall();
       game.result(true, [t(`chase.caught.${model}` as TextKey), ...reward]);
     });
     sfx('ko');

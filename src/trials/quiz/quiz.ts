@@ -18,6 +18,8 @@ import './quiz.css';
 
 /** What comes later is there for the next try. */
 const LONGEST_WAIT_MS = 20_000;
+/** How long the answers are seen after a wrong one. */
+const MARKED_MS = 1400;
 
 /** A round of questions against one clock. The first wrong answer ends it. */
 export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
@@ -72,9 +74,13 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
 
   function fail({ q, a, c }: QuizQuestion): void {
     decide();
-    body.append(resultView(card, '✕', t('quest.failed'), element('p', {}, t('quest.failedNote'))));
     // Its window closes the card with the marked answers: the right one goes along.
-    takePenalty(t('quest.failed'), [q, t('riddle.solved', { n: a[c] })]);
+    const tell = takePenalty(t('quest.failed'), [q, t('riddle.solved', { n: a[c] })]);
+    run.owe(() => {
+      body.append(resultView(card, '✕', t('quest.failed'), element('p', {}, t('quest.failedNote'))));
+      tell();
+    });
+    run.after(MARKED_MS, () => run.tell());
   }
 
   function timeOut(): void {
@@ -82,7 +88,7 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
     const note = t('quest.timeoutNote', { sec: time });
     body.replaceChildren(resultView(card, '⌛', t('quest.timeout'), element('p', {}, note)));
     // Whoever had every answer right would wonder.
-    takePenalty(t('quest.timeout'), [note]);
+    takePenalty(t('quest.timeout'), [note])();
   }
 
   function win(): void {

@@ -108,6 +108,6 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
     const note = element('p', {}, t(`${title}Note`, { n: answer }));
     page.append(resultView(card, mark, t(title), element('p', {}, tag), note, noticeLegend(legend)));
     // Its window closes the card with the board: the solution goes along.
-    takePenalty(t(title), [tag, t('riddle.answerWas', { n: answer })], legend);
+    takePenalty(t(title), [tag, t('riddle.answerWas', { n: answer })], legend)();
   }
 }

@@ -1,0 +1,28 @@
+import { expect, test, vi } from 'vitest';
+import { element } from '../../foundation/page/element';
+import { ScreenRun } from '../../places/card/run';
+import type { BattleStage } from '../../stages/battle/battlestage';
+import { enemyById } from './enemy';
+import { mountEnemyModel } from './mount';
+
+vi.mock('../../stages/models/models', () => ({
+  loadModel: () => new Promise((resolve) => window.addEventListener('arrival', () => resolve({}))),
+}));
+
+test('an enemy that comes after the last blow is first seen beside the result, as a memory', async () => {
+  const seen: string[] = [];
+  const stage = { glow: () => {}, fightStart: () => seen.push('fights'), emlek: () => seen.push('memory') };
+  const run = new ScreenRun({ lock: () => {}, fill: () => {} });
+  const build = () => {
+    seen.push('stands');
+    return stage as unknown as BattleStage;
+  };
+  const enemy = mountEnemyModel(run, element('div'), enemyById('wolf', Math.random), 'faith', build);
+  enemy.fight();
+  enemy.fall();
+  window.dispatchEvent(new Event('arrival'));
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(seen).toEqual([]);
+  enemy.recall();
+  expect(seen).toEqual(['stands', 'memory']);
+});
