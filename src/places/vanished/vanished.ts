@@ -78,7 +78,8 @@ async function vanishedCheck(zoom: number): Promise<void> {
   // Of a place that a rival has won by now, the server tells.
   conclude(missingIn(searches, ({ key }) => tenyleges(key).owner === player.name));
   // Not before: no rival's device knows of a siege, and all of them must find the same places for the holdings.
-  followSieges(missingIn(searches, ({ key }) => siegeKeys().has(key)));
+  const sieges = siegeKeys();
+  followSieges(missingIn(searches, ({ key }) => sieges.has(key)));
   if (complete) BIRTOK_ELLENORZES.set({ ...now, at: Date.now() });
 }
 

@@ -2,15 +2,15 @@ import { online } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
 import { receive } from '../../foundation/receive';
+import { longerPause } from '../../foundation/wait';
 import { nativ } from '../../platform/platform';
 import { modelBytes } from '../../stages/models/bytes';
 import { viewer } from '../../view/live';
 
 /** At the latest, however busy the page is. */
 const IDLE_MS = 4000;
-/** After a file that can't be had now. Each further one doubles it, up to the longest. */
+/** After a file that can't be had now. */
 const FIRST_PAUSE_MS = 30_000;
-const LONGEST_PAUSE_MS = 3_600_000;
 
 /** Fetches one file. False: it can't be had now. */
 type Bring = (name: string) => Promise<boolean>;
@@ -76,7 +76,7 @@ async function pump(): Promise<void> {
     // Its turn comes again after the others.
     queue.set(name, bring);
     await rest(pause);
-    pause = Math.min(2 * pause, LONGEST_PAUSE_MS);
+    pause = longerPause(pause);
   }
   running = false;
 }

@@ -19,5 +19,5 @@ test('a network that comes and goes all day has no newer version asked for witho
   await vi.advanceTimersByTimeAsync(10);
   const asked = register.mock.calls.length;
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(register.mock.calls.length - asked).toBe(0);
+  expect([asked, register.mock.calls.length]).toEqual([31, 31]);
 });

@@ -1,8 +1,8 @@
 import { fetchDict, LOCALE } from '../../foundation/text/strings';
+import { longerPause } from '../../foundation/wait';
 import { serviceWorker } from '../../platform/platform';
 
 const FIRST_PAUSE_MS = 15_000;
-const LONGEST_PAUSE_MS = 3_600_000;
 
 /** Lets the browser keep the game's own files, so that it starts without a network. */
 export async function registerServiceWorker(): Promise<void> {
@@ -10,7 +10,7 @@ export async function registerServiceWorker(): Promise<void> {
   // The store of a new worker lacks the quizzes, and the page has fetched them already.
   navigator.serviceWorker.addEventListener('controllerchange', () => void fetchDict(LOCALE, 'quiz/'));
   // A version that didn't come whole is asked for again, even where the last try has had no answer yet.
-  for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+  for (let pause = FIRST_PAUSE_MS; ; pause = longerPause(pause)) {
     void fetchNewest();
     await networkOr(pause);
   }

@@ -59,10 +59,10 @@ export function showHit(
 ): void {
   if (!hitFx.enabled) return;
   strikeBar(bar);
-  // The last one rises above the K.O.
+  // The last one rises above the K.O., and what praises it stands below.
   const [left, top] = at ? [`${at.x}px`, `${at.y}px`] : [somewhere(42, 58), last ? '20%' : ''];
   scene.rise(`−${damage}`, critical ? 'critical' : '', left, top);
-  if (critical) scene.show(element('em', { class: 'acclaim' }, t('battle.crit')), CRITICAL_MS);
+  if (critical) scene.show(element('em', { class: last ? 'acclaim last' : 'acclaim' }, t('battle.crit')), CRITICAL_MS);
   const { color, flashMs, stopMs, shake, shakeMs } = critical ? CRITICAL : HIT;
   stage?.flash(color, flashMs);
   if (!last) stage?.hitStop(stopMs);
