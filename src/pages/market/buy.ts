@@ -60,6 +60,7 @@ function tellBought(item: MarketItem, count: number, days: number): void {
 function showMarketItem(item: MarketItem, stall: Stall): void {
   const have = element('span');
   const full = element('p', { class: 'warning' }, t(item.full ?? 'market.full'));
+  // Stands with the button that it explains, which stays in sight.
   const poor = element('p', { class: 'warning' });
   const total = element('p', { class: 'total' });
   const max = button(t('market.max'), takeMost, { id: 'market-max', attributes: { title: t('market.maxHint') } });
@@ -109,8 +110,7 @@ function showMarketItem(item: MarketItem, stall: Stall): void {
     count.row,
     item.days && days.row,
     total,
-    poor,
-    element('div', { class: 'buttons' }, deal),
+    element('div', { class: 'buttons' }, poor, deal),
   );
   // The eagle's time runs, and another device may spend what this one shows.
   const timer = setInterval(paint, 1000);
