@@ -71,8 +71,8 @@ const KOLTSEG_KULCS: Record<TrialKind, TextKey> = {
   riddle: 'claim.needRiddle',
 };
 
-/** A cost in words, as "1 quiz + 2 battles". */
+/** A cost in words, as "1 quiz + 2 battles", where no line ends with a number. */
 export const costText = (cost: WinsByKind): string =>
   WIN_KINDS.filter((kind) => cost[kind] > 0)
-    .map((kind) => t(KOLTSEG_KULCS[kind], { n: cost[kind] }))
+    .map((kind) => t(KOLTSEG_KULCS[kind], { n: cost[kind] }).replace(' ', '\u00A0'))
     .join(' + ');
