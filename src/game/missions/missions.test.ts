@@ -292,7 +292,7 @@ test('what a board says', async () => {
     'Catch the pickpocket.',
     'Catch the bandit.',
     'Score at least 140 points on the target.',
-    '+12 gold · +30 experience',
+    '+12 gold · +30\u00a0experience',
     '+30 experience',
   ]);
 });
