@@ -46,6 +46,9 @@ const STREAK = 5;
 const needed = ({ allas, kitero }: TrackSwitch): string =>
   t(allas === kitero ? 'handcar.switch.fine' : 'handcar.switch.ahead');
 
+/** The arrow stands above its word, also where there is room beside it. */
+const strokeButton = (text: string, press: () => void) => thumbButton(text.replace(' ', '\n'), 'pump', press);
+
 /** A wagon rolls away; the player pumps after it, and throws the switches behind it. */
 function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
   const { seconds, retryMin } = CONFIG.handcar;
@@ -55,10 +58,7 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
   const chase = kezd({ eso, seed });
   const bar = raceBar(chase);
   const [down, up] = [() => pump('le'), () => pump('fel')];
-  const strokes = {
-    le: thumbButton(t('handcar.down'), 'pump', down),
-    fel: thumbButton(t('handcar.up'), 'pump', up),
-  };
+  const strokes = { le: strokeButton(t('handcar.down'), down), fel: strokeButton(t('handcar.up'), up) };
   const points = thumbButton(t('handcar.switch'), 'points', throwSwitch);
   let began = 0;
   let joint = 0;
