@@ -10,7 +10,6 @@ import { helyKozel } from '../../places/near';
 import type { MapPlace } from '../../places/types';
 import type { PlaceOffer } from '../../quests/catalogue';
 import type { Part } from '../../windows/part';
-import './bar.css';
 
 /** Makes the screen of a new run. */
 type RunMaker = (place: MapPlace) => CardScreen;

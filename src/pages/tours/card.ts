@@ -155,11 +155,11 @@ function offeredTours(card: CardContext): Child[] {
     element('h3', {}, t('tour.choose')),
     element('div', { id: 'tour-lengths' }, ...tourCfg().lengths.map(lengthChoice)),
     note(),
-    route && line(t('tour.safety')),
     route &&
       element(
         'div',
         { class: 'buttons' },
+        line(t('tour.safety')),
         button(`${t('tour.go')} · ${turaHossz(route.length)}`, () => turaIndul(card), {
           id: 'tour-go',
           class: 'main-button',
