@@ -48,8 +48,6 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
   }
 
   function end(...call: Parameters<Frame['call']>): void {
-    // The last blow's words would stand beside the closing ones.
-    frame.box.querySelector('.risen')?.remove();
     frame.call(...call);
     const next = button(t('quest.next'), () => run.tell(), { class: 'main-button', attributes: { disabled: true } });
     frame.offer(element('div', { class: 'buttons' }, next));
