@@ -392,18 +392,52 @@ test.each(['google', 'mail'])(
   },
 );
 
-test('whoever proves an address at a provider gets it, but no account that only means to move there', async () => {
-  const server = await startWithProviders();
-  const { send, sign } = server;
-  const { headers } = await signUp(server, 'Anna');
-  const typo = { email: 'hild@home.example', password: "Anna's password" };
-  expect(await send('PATCH', '/me/email', typo, headers)).toMatchObject([200, { user: { email: typo.email } }]);
-  const id_token = await sign({});
-  expect(await send('POST', '/auth/google', { id_token })).toMatchObject([200, { register: {} }]);
-  const details = { name: 'Hild', lang: 'en', terms: '2026' };
-  expect(await send('POST', '/auth/google', { id_token, ...details })).toMatchObject([201, { user: { name: 'Hild' } }]);
-  expect(await send('PATCH', '/me/lang', { lang: 'hu' }, headers)).toMatchObject([
-    200,
-    { user: { email: 'anna@home.example' } },
-  ]);
+test.each(['registers with it', 'comes by Google', 'moves there'])(
+  'an address that Anna mistyped is free for its owner, who %s',
+  async (way) => {
+    const server = await startWithProviders();
+    const { send, sign, mails, mailedToken, tokensOf } = server;
+    const email = 'hild@home.example';
+    const typo = { email, password: "Anna's password" };
+    const { headers } = await signUp(server, 'Anna');
+    expect(await send('PATCH', '/me/email', typo, headers)).toMatchObject([200, { user: { email } }]);
+    const strangers = { token: await mailedToken('verify') };
+    const anna = bearer((await tokensOf('/auth/login', typo)).access_token);
+
+    if (way === 'registers with it') {
+      expect(await signUp(server, 'Hild')).toMatchObject({ user: { email } });
+    } else if (way === 'comes by Google') {
+      const id_token = await sign({});
+      expect(await send('POST', '/auth/google', { id_token })).toMatchObject([200, { register: {} }]);
+      const details = { name: 'Hild', lang: 'en', terms: '2026' };
+      expect(await send('POST', '/auth/google', { id_token, ...details })).toMatchObject([
+        201,
+        { user: { name: 'Hild' } },
+      ]);
+    } else {
+      const { headers: hild } = await signUp(server, 'Hilda');
+      const move = { email, password: "Hilda's password" };
+      expect(await send('PATCH', '/me/email', move, hild)).toMatchObject([200, { user: { email } }]);
+      for (const login of [typo, move]) expect((await send('POST', '/auth/login', login))[0]).toBe(401);
+      expect((await send('POST', '/auth/verify', { token: await mailedToken('verify') }, hild))[0]).toBe(204);
+    }
+
+    expect(await send('POST', '/auth/verify', strangers, anna)).toEqual([409, 'email_changed']);
+    expect(await send('PATCH', '/me/email', typo, anna)).toEqual([409, 'already_exists']);
+    expect(await send('PATCH', '/me/lang', { lang: 'hu' }, anna)).toMatchObject([
+      200,
+      { user: { email: 'anna@home.example' } },
+    ]);
+    await send('POST', '/auth/password/forgot', { login: email });
+    expect((await mails()).at(-1)?.to.toLowerCase()).toBe(email);
+  },
+);
+
+test('a new address may wait at two accounts in an earlier server’s data file too', async () => {
+  const dataFolder = folder();
+  const earlier = testServer({ dataFolder });
+  for (const name of ['Anna', 'Hild']) await signUp(earlier, name);
+  earlier.game.db.run('CREATE UNIQUE INDEX accounts_by_new_email ON accounts (new_email_key)');
+  await earlier.app.close();
+  expect(start({ dataFolder }).game.db.run("UPDATE accounts SET new_email_key = 'both@home.example'")).toBe(2);
 });

@@ -1,6 +1,6 @@
 import type { Game } from '../core/game';
 import { keyOf } from './rules';
-import { findById, reload, type Account } from './store';
+import { endWaiting, findById, reload, shownEmail, type Account } from './store';
 import { textsFor } from './texts';
 import { mailTicket } from './tickets';
 
@@ -26,10 +26,12 @@ export function changeAddress(game: Game, id: string, email: string, sender: str
 }
 
 /** The player has opened the mailed link. */
-export function confirmAddress(game: Game, { id }: Account): void {
-  game.db.run(
-    `UPDATE accounts SET email = coalesce(new_email, email), email_key = coalesce(new_email_key, email_key),
-       new_email = NULL, new_email_key = NULL, verified = 1 WHERE id = ?`,
-    [id],
-  );
+export function confirmAddress(game: Game, account: Account): void {
+  const email = shownEmail(account);
+  endWaiting(game, email);
+  game.db.run('UPDATE accounts SET email = ?, email_key = ?, verified = 1 WHERE id = ?', [
+    email,
+    keyOf(email),
+    account.id,
+  ]);
 }

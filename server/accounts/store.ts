@@ -27,7 +27,9 @@ export const ACCOUNTS: Table[] = [
   (db) => {
     addColumn(db, 'accounts', 'new_email', 'TEXT');
     addColumn(db, 'accounts', 'new_email_key', 'TEXT');
-    db.run('CREATE UNIQUE INDEX IF NOT EXISTS accounts_by_new_email ON accounts (new_email_key)');
+    // This one was unique: an address that somebody mistyped was lost to its owner.
+    db.run('DROP INDEX IF EXISTS accounts_by_new_email');
+    db.run('CREATE INDEX IF NOT EXISTS accounts_of_new_email ON accounts (new_email_key)');
   },
 ];
 
@@ -39,7 +41,10 @@ export interface Account extends Player {
   verified: number;
   /** 0 or 1: an earlier server put `email` in the place of a confirmed address. */
   admitted: number;
-  /** Takes the place of `email` once its mailed link was opened: it may be mistyped. Shows, and signs in, at once. */
+  /**
+   * Takes the place of `email` once its mailed link was opened: it may be mistyped. Shows, and signs in, at once, but
+   * others may register with it, or wait for it too.
+   */
   new_email: string | null;
   new_email_key: string | null;
   password: string | null;
@@ -71,11 +76,15 @@ export function userOf(game: Game, account: Account): SessionUser {
 
 export const findById = (game: Game, id: string) => game.db.get<Account>('SELECT * FROM accounts WHERE id = ?', [id]);
 
-/** By e-mail address or player name, in any case. */
-export const findByLogin = (game: Game, login: string) =>
-  game.db.get<Account>('SELECT * FROM accounts WHERE email_key = ?1 OR name_key = ?1 OR new_email_key = ?1', [
-    keyOf(login),
-  ]);
+/** The account that has this name or address for itself, in any case. */
+const findHolder = (game: Game, login: string) =>
+  game.db.get<Account>('SELECT * FROM accounts WHERE email_key = ?1 OR name_key = ?1', [keyOf(login)]);
+
+/** The account that this name or address signs in to. A new address that waits at several signs in to none. */
+export function findByLogin(game: Game, login: string): Account | undefined {
+  const waiting = game.db.all<Account>('SELECT * FROM accounts WHERE new_email_key = ?', [keyOf(login)]);
+  return findHolder(game, login) ?? (waiting.length === 1 ? waiting[0] : undefined);
+}
 
 /** The account that belongs to whoever reads this address's mails. */
 export const findByMailbox = (game: Game, email: string) =>
@@ -84,7 +93,7 @@ export const findByMailbox = (game: Game, email: string) =>
 /** The first of these names or addresses that no account holds. */
 export function freeLogin(game: Game, loginOf: (number: number) => string): string {
   let number = 1;
-  while (findByLogin(game, loginOf(number))) number += 1;
+  while (findHolder(game, loginOf(number))) number += 1;
   return loginOf(number);
 }
 
@@ -113,12 +122,17 @@ export function checkFree(game: Game, wanted: { name?: string; email?: string },
   const texts = textsFor(lang);
   const fields: Record<string, string> = {};
   const taken = (value: string) => {
-    const holder = findByLogin(game, value);
+    const holder = findHolder(game, value);
     return holder !== undefined && holder.id !== own;
   };
   if (wanted.email !== undefined && taken(wanted.email)) fields['email'] = texts.emailTaken;
   if (wanted.name !== undefined && taken(wanted.name)) fields['name'] = texts.nameTaken;
   if (Object.keys(fields).length > 0) throw new Refusal(409, 'already_exists', { fields });
+}
+
+/** Somebody has registered with this address, or confirmed it: it waits nowhere any more. */
+export function endWaiting(game: Game, email: string): void {
+  game.db.run('UPDATE accounts SET new_email = NULL, new_email_key = NULL WHERE new_email_key = ?', [keyOf(email)]);
 }
 
 export interface NewAccount {
@@ -138,11 +152,8 @@ export interface NewAccount {
 /** Stores an account whose entries keep the rules, or refuses a taken name or address. */
 export function createAccount(game: Game, wanted: NewAccount): Account {
   const { name, email, lang, terms, verified, password = null, google = null, apple = null } = wanted;
-  // Who has proven an address needn't leave it to an account that never confirmed it.
-  if (verified) {
-    game.db.run('UPDATE accounts SET new_email = NULL, new_email_key = NULL WHERE new_email_key = ?', [keyOf(email)]);
-  }
   checkFree(game, { name, email }, lang);
+  endWaiting(game, email);
   const id = randomUUID();
   game.db.run(
     `INSERT INTO accounts (id, name, name_key, email, email_key, verified, password, google, apple, lang, terms, created_at)

@@ -1,5 +1,5 @@
 import type { PlaceReport } from '../../src/foundation/client/wire';
-import { createAccount, findByLogin, freeLogin } from '../accounts/store';
+import { createAccount, findByMailbox, freeLogin } from '../accounts/store';
 import type { Game } from '../core/game';
 import { claimPlace, findHolding } from './holdings';
 
@@ -8,7 +8,7 @@ const EMAIL = 'rival@kestrine.example';
 /** An invented player takes those of the places that nobody holds. */
 export function settleRival(game: Game, places: readonly PlaceReport[]): void {
   const rival =
-    findByLogin(game, EMAIL) ??
+    findByMailbox(game, EMAIL) ??
     createAccount(game, {
       name: freeLogin(game, (n) => (n === 1 ? 'Blackthorn' : `Blackthorn ${n}`)),
       email: EMAIL,
