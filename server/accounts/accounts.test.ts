@@ -310,7 +310,7 @@ async function startWithProviders() {
       exp: clock.now / 1000 + 60,
       email: 'Hild@home.example',
       email_verified: true,
-      name: 'Hild (of Whitby)',
+      name: 'Hild\u3164 (of Whitby)',
       ...claims,
     })
       .setProtectedHeader({ alg: 'RS256' })

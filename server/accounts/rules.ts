@@ -1,20 +1,20 @@
 import { CONFIG } from '../../src/foundation/config/config';
 import { LOCALES } from '../../src/foundation/config/config.services';
+import { EMAIL_SHAPE, NAME_SHAPE } from '../../src/windows/form/validate';
 import { Refusal } from '../core/refusal';
 import { textsFor, type Texts } from './texts';
 
 const { nameMin, nameMax, passMin, passMax, emailMax } = CONFIG.profile;
-
-const NAME_SHAPE = /^[\p{L}\p{N}][\p{L}\p{N} _.-]*$/u;
-const DOMAIN_LABEL = '[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?';
-const EMAIL_SHAPE = new RegExp(`^[a-z0-9.!#$%&'*+/=?^_\`{|}~-]{1,64}@${DOMAIN_LABEL}(?:\\.${DOMAIN_LABEL})+$`, 'i');
 
 /** A name as it is stored: composed letters, single spaces. */
 export const cleanName = (name: string) => name.normalize('NFC').replace(/\s+/gu, ' ').trim();
 
 /** A real name as a player name to start from. */
 export const suggestName = (name: string) =>
-  [...cleanName(name).replace(/[^\p{L}\p{N} _.-]/gu, '')].slice(0, nameMax).join('').trim();
+  [...cleanName(name).replace(/[^\p{L}\p{N} _.-]|\p{Default_Ignorable_Code_Point}/gu, '')]
+    .slice(0, nameMax)
+    .join('')
+    .trim();
 
 /** Equal for names and addresses that differ only in case, in any script. */
 export const keyOf = (text: string) => cleanName(text).normalize('NFKC').toUpperCase().toLowerCase();

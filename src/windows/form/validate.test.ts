@@ -39,6 +39,8 @@ describe('a name', () => {
     ['Ilka!', 'reg.errNameChars'],
     ['_Ilka', 'reg.errNameChars'],
     ['a\tbc', 'reg.errNameChars'],
+    ['\u3164\u3164\u3164', 'reg.errNameChars'],
+    ['Ilka\u1160', 'reg.errNameChars'],
     ['a'.repeat(21), 'reg.errNameLen'],
     [`a${'𝒜'.repeat(10)}`, 'reg.errNameLen'],
   ])('%s: %s', (name, problem) => expect(check({ name }).name).toBe(problem));

@@ -14,10 +14,10 @@ export interface FormLimits {
 
 type Texts = typeof textOf;
 
-/** The server has the last word; these rules spare the player the way there. */
-const NAME_SHAPE = /^[\p{L}\p{N}][\p{L}\p{N} _.-]*$/u;
+/** The server has the last word, and keeps these shapes too. No letter may show nothing: names would look alike. */
+export const NAME_SHAPE = /^(?!.*\p{Default_Ignorable_Code_Point})[\p{L}\p{N}][\p{L}\p{N} _.-]*$/u;
 const LABEL = '[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?';
-const EMAIL_SHAPE = new RegExp(`^[a-z0-9.!#$%&'*+/=?^_\`{|}~-]{1,64}@${LABEL}(?:\\.${LABEL})+$`, 'i');
+export const EMAIL_SHAPE = new RegExp(`^[a-z0-9.!#$%&'*+/=?^_\`{|}~-]{1,64}@${LABEL}(?:\\.${LABEL})+$`, 'i');
 
 function addressProblem(email: string, limits: FormLimits, t: Texts): string | undefined {
   const address = email.trim();
