@@ -167,7 +167,7 @@ async function startRenewing() {
 }
 
 test.each(['access', 'refresh'])(
-  'a renewal may be repeated until the %s token of its answer comes back',
+  'a renewal may be repeated until the %s token of its answer comes back after two minutes',
   async (kind) => {
     const { clock, first, game, refusalOf, renew, statusOf } = await startRenewing();
     for (let lost = 0; lost < 30; lost += 1) {
@@ -176,11 +176,14 @@ test.each(['access', 'refresh'])(
     }
     expect(game.db.all('SELECT hash FROM tokens').length).toBeLessThan(20);
 
-    // Two tabs may ask at once. Both are answered, and the one whose answer is used first speaks for both.
-    const [slow, quick] = await Promise.all([renew(first.refresh_token), renew(first.refresh_token)]);
-    const next = kind === 'refresh' ? await renew(quick.refresh_token) : quick;
+    // A browser that is killed soon after comes back with the old token.
+    const forgotten = await renew(first.refresh_token);
+    expect(await statusOf(forgotten)).toBe(200);
+    const stored = await renew(first.refresh_token);
+    clock.now += 120_000;
+    const next = kind === 'refresh' ? await renew(stored.refresh_token) : stored;
     expect(await statusOf(next)).toBe(200);
-    expect([await refusalOf(first), await refusalOf(slow), await statusOf(slow)]).toEqual([
+    expect([await refusalOf(first), await refusalOf(forgotten), await statusOf(forgotten)]).toEqual([
       'unauthorized',
       'unauthorized',
       401,
@@ -189,14 +192,24 @@ test.each(['access', 'refresh'])(
   },
 );
 
-test('a copied refresh token never serves two: the first to use an answer ends the other’s', async () => {
+test('a tab that is opened soon after another one takes nothing from it', async () => {
+  const { clock, first, renew, statusOf } = await startRenewing();
+  const one = await renew(first.refresh_token);
+  const other = await renew(one.refresh_token);
+  clock.now += 120_000;
+  expect([await statusOf(one), await statusOf(other), await statusOf(one)]).toEqual([200, 200, 200]);
+  expect(await statusOf(await renew(other.refresh_token))).toBe(200);
+});
+
+test('a copied refresh token serves two for minutes at most: the later answer ends the other’s', async () => {
   const { clock, first, refusalOf, renew, statusOf } = await startRenewing();
-  const [used, other] = [await renew(first.refresh_token), await renew(first.refresh_token)];
-  expect([await statusOf(used), await statusOf(other)]).toEqual([200, 401]);
-  expect([await refusalOf(other), await statusOf(used)]).toEqual(['unauthorized', 200]);
+  const [early, late] = [await renew(first.refresh_token), await renew(first.refresh_token)];
+  clock.now += 120_000;
+  expect([await statusOf(early), await statusOf(late)]).toEqual([200, 200]);
+  expect([await refusalOf(early), await statusOf(late)]).toEqual(['unauthorized', 200]);
   // Not held back by a tunnel: nobody can tell who of the two is the player, so both must sign in again.
   clock.now += 121_000;
-  expect([await refusalOf(other), await refusalOf(used), await statusOf(used)]).toEqual([
+  expect([await refusalOf(early), await refusalOf(late), await statusOf(late)]).toEqual([
     'unauthorized',
     'unauthorized',
     401,

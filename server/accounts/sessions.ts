@@ -7,9 +7,14 @@ import { Refusal } from '../core/refusal';
 import { hashToken, randomToken } from '../core/secrets';
 import { userOf, type Account } from './store';
 
-const ACCESS_MS = 15 * 60_000;
-const REFRESH_MS = 90 * 24 * 3_600_000;
-/** A network may hold a request back for this long after the device has given it up and asked again. */
+const LIFE_MS = { access: 15 * 60_000, refresh: 90 * 24 * 3_600_000 };
+
+type Kind = keyof typeof LIFE_MS;
+
+/**
+ * A network may hold a request back for this long after the device has given it up and asked again. And so long a browser
+ * may take to store a new token: one that is killed before comes back with the old one.
+ */
 const STRAY_MS = 2 * 60_000;
 /** So many answers to one renewal are kept: all but the last were probably lost. */
 const MOST_ANSWERS = 8;
@@ -41,36 +46,40 @@ interface Bearer extends Account {
   replaced: number;
   /** When a refresh token was replaced for good. */
   used_at: number | null;
-  /** The renewal's answer that brought this token, until one of its tokens comes back: it may have been lost. */
+  /** The renewal's answer that brought this token, until the device surely has it: it may have been lost. */
   answer: string | null;
+  expires_at: number;
 }
 
-function findBearer(game: Game, kind: 'access' | 'refresh', token: string): Bearer | undefined {
+function findBearer(game: Game, kind: Kind, token: string): Bearer | undefined {
   const bearer = game.db.get<Bearer>(
-    `SELECT accounts.*, sessions.id AS session, replaced, used_at, answer FROM tokens
+    `SELECT accounts.*, sessions.id AS session, replaced, used_at, answer, expires_at FROM tokens
      JOIN sessions ON sessions.id = tokens.session JOIN accounts ON accounts.id = sessions.account
      WHERE hash = ? AND kind = ? AND expires_at > ?`,
     [hashToken(token), kind, game.now()],
   );
-  if (bearer?.answer) settleRenewal(game, bearer.session, bearer.answer);
+  if (bearer?.answer && bearer.expires_at - LIFE_MS[kind] <= game.now() - STRAY_MS) {
+    settleRenewal(game, bearer.session, bearer.answer);
+  }
   return bearer;
 }
 
-/** This answer arrived. The token that it replaced is worthless now, and so is all that the other answers brought. */
+/** This answer arrived, and its tokens are stored. Those from before are worthless now. */
 function settleRenewal(game: Game, session: string, answer: string): void {
+  const before = 'session = ?1 AND rowid < (SELECT min(rowid) FROM tokens WHERE answer = ?2)';
   game.db.transaction(() => {
-    game.db.run(
-      `UPDATE tokens SET used_at = ?
-       WHERE session = ? AND kind = 'refresh' AND used_at IS NULL AND answer IS NOT ?`,
-      [game.now(), session, answer],
-    );
-    game.db.run("DELETE FROM tokens WHERE session = ? AND kind = 'access' AND answer <> ?", [session, answer]);
-    game.db.run('UPDATE tokens SET answer = NULL WHERE session = ? AND answer IS NOT NULL', [session]);
+    game.db.run(`UPDATE tokens SET used_at = ?3 WHERE ${before} AND kind = 'refresh' AND used_at IS NULL`, [
+      session,
+      answer,
+      game.now(),
+    ]);
+    game.db.run(`DELETE FROM tokens WHERE ${before} AND kind = 'access' AND answer IS NOT NULL`, [session, answer]);
+    game.db.run(`UPDATE tokens SET answer = NULL WHERE (${before}) OR answer = ?2`, [session, answer]);
   });
 }
 
 /** The holder of a live token, or the refusal that tells the device why its session is over. */
-function requireBearer(game: Game, kind: 'access' | 'refresh', token: string): Bearer {
+function requireBearer(game: Game, kind: Kind, token: string): Bearer {
   const bearer = findBearer(game, kind, token);
   if (!bearer) throw new Refusal(401, 'unauthorized');
   if (bearer.disabled) throw new Refusal(403, 'account_disabled');
@@ -104,24 +113,23 @@ export const findPlayer = (game: Game, request: Signed): Player | undefined =>
 /** `answer` names a renewal's answer, which may get lost. */
 function issueTokens(game: Game, session: string, account: Account, answer: string | null = null): TokenAnswer {
   game.db.run('DELETE FROM tokens WHERE expires_at <= ?', [game.now()]);
-  const issue = (kind: 'access' | 'refresh', expiresAt: number) => {
+  const issue = (kind: Kind) => {
     const token = randomToken();
     game.db.run('INSERT INTO tokens (hash, session, kind, expires_at, answer) VALUES (?, ?, ?, ?, ?)', [
       hashToken(token),
       session,
       kind,
-      expiresAt,
+      game.now() + LIFE_MS[kind],
       answer,
     ]);
     return token;
   };
-  const refreshUntil = game.now() + REFRESH_MS;
   return {
     tokens: {
-      access_token: issue('access', game.now() + ACCESS_MS),
-      refresh_token: issue('refresh', refreshUntil),
-      expires_in: ACCESS_MS / 1000,
-      refresh_expires_at: new Date(refreshUntil).toISOString(),
+      access_token: issue('access'),
+      refresh_token: issue('refresh'),
+      expires_in: LIFE_MS.access / 1000,
+      refresh_expires_at: new Date(game.now() + LIFE_MS.refresh).toISOString(),
     },
     user: userOf(game, account),
   };
@@ -139,8 +147,8 @@ export function openSession(game: Game, account: Account): TokenAnswer {
 }
 
 /**
- * Trades a refresh token for a new pair. The old one stays good until a token of the new pair comes back, since the
- * answer may get lost. One that comes after that was copied: the session ends, whoever has it.
+ * Trades a refresh token for a new pair. The old one stays good until a token of the new pair comes that is two minutes
+ * old, since the answer may get lost. One that comes after that was copied: the session ends, whoever has it.
  */
 export function renewSession(game: Game, refreshToken: string): TokenAnswer {
   const bearer = requireBearer(game, 'refresh', refreshToken);
