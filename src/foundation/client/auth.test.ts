@@ -61,7 +61,8 @@ test.each<[string, object | undefined, Answer, { signedIn: boolean; requests: nu
   ['a broken server', stored, [503], { signedIn: true, requests: 1, events: ['kestrine:auth'] }],
   ['an answer cut off', stored, [200], { signedIn: true, requests: 1, events: ['kestrine:auth'] }],
   ['a refusal', stored, [401], { signedIn: false, requests: 1, events: ['kestrine:auth'] }],
-  ['an answer without tokens', stored, [200, {}], { signedIn: false, requests: 1, events: ['kestrine:auth'] }],
+  ['an answer without tokens', stored, [200, {}], { signedIn: true, requests: 1, events: ['kestrine:auth'] }],
+  ['a proxy that refuses', stored, [403], { signedIn: true, requests: 1, events: ['kestrine:auth'] }],
   [
     'a sign-in elsewhere',
     stored,

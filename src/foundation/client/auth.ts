@@ -112,9 +112,6 @@ function forcedLogout(why: LogoutReason): void {
 
 const hasExpired = ({ refreshExp }: SessionRecord): boolean => refreshExp > 0 && refreshExp <= Date.now();
 
-/** Whether only the beginning of the answer arrived, or somebody else gave it, as the login page of a train does. */
-const isCutOff = ({ status, data }: ApiResult): boolean => status === 200 && data === null;
-
 async function doRefresh(begun: number): Promise<Renewal> {
   if (begun !== nemzedek) return 'dropped';
   // Read only now: another tab may have renewed while this one waited.
@@ -125,11 +122,12 @@ async function doRefresh(begun: number): Promise<Renewal> {
   const answer = await post('refresh', { refresh_token: stored.refresh });
   // Forgotten, or replaced by a new sign-in or another tab: the answer is about a session that is gone.
   if (begun !== nemzedek || session.get()?.refresh !== stored.refresh) return 'dropped';
-  if (!answer || answer.status >= 500 || isCutOff(answer)) return 'unreachable';
-  if (answer.status === 200 && accept(answer)) return 'renewed';
+  if (answer?.status === 200 && accept(answer)) return 'renewed';
   const { code } = refusalOf(answer);
   if (code === 'account_disabled') forcedLogout('banned');
-  if (code === 'session_replaced') forcedLogout('replaced');
+  else if (code === 'session_replaced') forcedLogout('replaced');
+  // Whatever stands before the server may give other answers, as the login page of a train does.
+  else if (answer?.status !== 401) return 'unreachable';
   return 'ended';
 }
 
