@@ -92,6 +92,16 @@ test.each<[string, Partial<typeof device>, { held: string; paid?: number; done?:
   expect(chronicle.exportAll().filter(({ id }) => !/^[\da-f-]{36}$/.test(id))).toEqual([]);
 });
 
+test('a place that is won again and gone again is paid for twice, on whatever device', async () => {
+  Object.assign(device, PLAIN);
+  const game = await start([mill]);
+  await game.check();
+  game.store.removeItem('kestrine.placecheck');
+  conquer(game, mill, Date.now());
+  await game.check();
+  expect(Object.values(game.player.takeGifts())).toEqual([100, 100]);
+});
+
 /** A mill without a name, so many metres further east. */
 const nameless = (metres: number) => ({ ...mill, name: '', lon: mill.lon + metres / 75_200 });
 

@@ -6,6 +6,7 @@ import { releasePlace, siegeKeys } from '../../game/chronicle/claim';
 import { load } from '../../game/chronicle/log';
 import { tenyleges } from '../../game/chronicle/owner';
 import { myPlaces } from '../../game/chronicle/queries';
+import { lastOwnerChange } from '../../game/chronicle/rows';
 import { moveHolding, moveSiege } from '../../game/holdings/move';
 import { player } from '../../game/player/player';
 import { lat2ty, lon2tx, type GeoPoint } from '../../map/earth/geo';
@@ -153,8 +154,10 @@ function conclude(searches: readonly Search[]): void {
   for (const { key } of searches.flatMap(({ missing }) => missing)) {
     const to = moves.get(key);
     if (to && moveHolding(key, { key: to.key, ...to.place })) continue;
+    // A place that is won again is paid for again. Of the claim, all of the player's devices have the same row.
+    const { id = key } = lastOwnerChange(load().get(key)) ?? {};
     if (!releasePlace(key, 'vanished')) continue;
-    if (coins > 0) player.addGift(`place ${key}`, coins);
+    if (coins > 0) player.addGift(`place ${id}`, coins);
     console.info('eltűnt birtok:', key);
   }
 }
