@@ -8,7 +8,7 @@ import { onForeground } from '../platform/platform';
 import { mendDamage } from './damage';
 import { account, memory, takeOver } from './memory';
 import { pull } from './pull';
-import { push as send } from './push';
+import { closeLastRun, push as send } from './push';
 import { beginAsking, endAsking, settle } from './settled';
 import { beginTransfer, inTurn } from './transfer';
 import { confirmWipe } from './wipe';
@@ -29,6 +29,7 @@ export const idle = (): Promise<void> => pass;
 export function begin(): void {
   if (begun) return;
   begun = true;
+  closeLastRun();
   tellWhile(isCurrent);
   listen('kestrine:auth', () => startPass());
   // Much may have happened elsewhere, whatever a pass from before brings.

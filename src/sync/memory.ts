@@ -7,8 +7,8 @@ import { announce } from '../foundation/events';
 import { asText, asTexts, clearStored, clearWith, isRecord, storedRecord } from '../foundation/stored';
 import { isCounts, readSums } from './sums';
 
-/** A change that was sent and may not have arrived. */
-export type SentChange = Pick<SumsChange, 'id' | 'to' | 'gifts'>;
+/** What was done here in one go, and may not have arrived. */
+export type Change = Omit<SumsChange, 'ledger'>;
 
 /** How far this device's exchange with the server has come. */
 export interface SyncState {
@@ -29,12 +29,17 @@ export interface SyncState {
   avatarAt: number;
   /** The values on which both sides agreed last. What differs from them was changed here since. */
   agreed: Partial<Stocks>;
-  /** The same for what adds up; unknown on a server that doesn't, and before this device joined. */
+  /** What adds up, as of the last change; unknown on a server that doesn't add up, and before this device joined. */
   sums: Sums | undefined;
   /** Under this name the server books what changes here. */
   ledger: string;
-  /** Goes again as it was, until an answer comes. */
-  change: SentChange | undefined;
+  /** Each goes as it was until an answer comes, the oldest first. */
+  changes: Change[];
+  /**
+   * The next change's id; the first has the ledger's. It is stored before there is a change: a browser that is killed
+   * forgets its last minute, and then tells the same under the same id.
+   */
+  next: string;
   /** How often the player had started over when this game began; unknown on a server that doesn't count. */
   wipes: number | undefined;
   /** By account, the wipe that the server hasn't confirmed. */
@@ -43,10 +48,12 @@ export interface SyncState {
 
 const asNumber = (value: unknown): number => (typeof value === 'number' ? value : 0);
 
-function readChange(stored: unknown): SentChange | undefined {
-  if (!isRecord(stored)) return undefined;
-  const to = readSums(stored.to);
-  return to && { id: asText(stored.id), to, gifts: isCounts(stored.gifts) ? stored.gifts : {} };
+function readChanges(stored: unknown): Change[] {
+  if (!Array.isArray(stored)) return [];
+  return stored.filter(isRecord).flatMap(({ id, from, to, gifts }) => {
+    const [before, after] = [readSums(from), readSums(to)];
+    return before && after ? { id: asText(id), from: before, to: after, gifts: isCounts(gifts) ? gifts : {} } : [];
+  });
 }
 
 const read = (stored: unknown): SyncState | undefined =>
@@ -62,7 +69,9 @@ const read = (stored: unknown): SyncState | undefined =>
         avatarAt: asNumber(stored.avatarAt),
         sums: readSums(stored.sums),
         ledger: asText(stored.ledger),
-        change: readChange(stored.change),
+        changes: readChanges(stored.changes),
+        // An earlier version kept the one change that it was telling.
+        next: asText(stored.next ?? (isRecord(stored.change) && stored.change.id)),
         agreed: isRecord(stored.agreed) ? stored.agreed : {},
         wipes: asCount(stored.wipes),
         owed: isRecord(stored.owed) ? (stored.owed as Record<string, string>) : {},
@@ -81,8 +90,8 @@ export const remember = (news: Partial<SyncState>): void => void record.set({ ..
  * Notes what adds up. What a full store refuses is forgotten: after the next start an older note would have the same
  * change counted twice.
  */
-export function noteSums(news: Partial<Pick<SyncState, 'sums' | 'ledger' | 'change'>>): void {
-  if (!record.trySet({ ...memory(), ...news })) remember({ sums: undefined, change: undefined });
+export function noteSums(news: Partial<Pick<SyncState, 'sums' | 'ledger' | 'changes' | 'next'>>): void {
+  if (!record.trySet({ ...memory(), ...news })) remember({ sums: undefined, changes: [] });
 }
 
 /** The signed-in account; empty while there is nobody, or no server, to keep a game for. */

@@ -41,14 +41,14 @@ export async function pull(): Promise<boolean> {
 }
 
 function takeProgress(progress: Record<string, unknown>): boolean {
-  const { agreed, sums: known, change } = memory();
+  const { agreed, sums: known, changes } = memory();
   if (progress.exists === false) {
     // The game that is here becomes the account's.
-    if (!known) agree({ sums: sums() }, known);
+    if (!known) agree({ sums: sums() });
     return false;
   }
   // Whether the server's sums hold a change without an answer, only its answer can tell.
-  const total = change ? sums() : agree(progress, known);
+  const total = changes.length > 0 ? sums() : agree(progress);
   const isNewer = adoptProgress(progress, agreed, total);
   return guards.adopt({ ...(progress.guards as object), ...total?.purse }) || isNewer;
 }

@@ -18,9 +18,12 @@ export function readSums(value: unknown): Sums | undefined {
   return isWhole && isCounts(items) && isCounts(spent) ? ({ purse, items, spent } as Sums) : undefined;
 }
 
+/** Whoever has too little pays what there is: nobody is left with debts. */
 const add = (total: Counts, from: Counts, to: Counts) =>
   Object.fromEntries(
-    Object.keys({ ...total, ...to }).map((name) => [name, (total[name] ?? 0) + (to[name] ?? 0) - (from[name] ?? 0)]),
+    Object.keys({ ...total, ...to }).map((name) => {
+      return [name, Math.max(0, (total[name] ?? 0) + (to[name] ?? 0) - (from[name] ?? 0))];
+    }),
   );
 
 /** `total` with what changed elsewhere between `from` and `to`. */
@@ -29,3 +32,9 @@ export const addUp = (total: Sums, from: Sums, to: Sums): Sums => ({
   items: add(total.items, from.items, to.items),
   spent: add(total.spent, from.spent, to.spent),
 });
+
+const isEqual = (a: Counts, b: Counts) =>
+  Object.keys({ ...a, ...b }).every((name) => (a[name] ?? 0) === (b[name] ?? 0));
+
+export const isSame = (a: Sums, b: Sums): boolean =>
+  isEqual(a.purse, b.purse) && isEqual(a.items, b.items) && isEqual(a.spent, b.spent);
