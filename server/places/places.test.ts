@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
@@ -81,6 +81,13 @@ test('two players meet, and the server remembers it', async () => {
   });
   const bySize = { country: 'hu', players: 1, places: 2, top: [{ rank: 1, name: 'Bors', n: 2, me: false }] };
   expect(await send(ilka, 'GET', '/leaderboard?country=hu')).toEqual(bySize);
+  expect(await send(undefined, 'GET', '/leaderboard?country=at')).toEqual({
+    country: 'at',
+    players: 0,
+    places: 0,
+    top: [],
+  });
+  writeFileSync(join(folder, 'game.json'), '{"leaderboard":["hu"]}');
   expect(await send(undefined, 'GET', '/leaderboard?country=at')).toMatchObject({ disabled: true });
 
   // Ilka's device still believes in the mill, and holds a chapel whose claim never arrived.

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { hash } from '../../src/foundation/rng';
 import { isRecord } from '../../src/foundation/stored';
 import type { Game } from '../core/game';
+import { COUNTRIES } from '../places/countries';
 
 /** What an administrator sets for everybody, in `game.json` of the data folder. Countries are two small letters. */
 export interface GameSettings {
@@ -24,12 +25,14 @@ export interface Notice extends NoticeText {
   lang: string;
 }
 
-const DEFAULTS: GameSettings = {
+const DEFAULTS: Partial<GameSettings> = {
   weather: {},
   season: {},
-  leaderboard: ['hr', 'hu'],
   notice: { version: 1, texts: { en: { title: '', body: '' }, hu: { title: '', body: '' } } },
 };
+
+/** Earlier servers wrote this list into every file. Nobody chose it, so it counts as none. */
+const UNCHOSEN = JSON.stringify(['hr', 'hu']);
 
 const isCountry = (code: unknown): code is string => typeof code === 'string' && /^[a-z]{2}$/.test(code);
 
@@ -38,6 +41,9 @@ function byCountry<T extends string>(value: unknown, allowed: readonly T[]): Rec
   const entries = Object.entries(value) as [string, T][];
   return Object.fromEntries(entries.filter(([code, kind]) => isCountry(code) && allowed.includes(kind)));
 }
+
+const readCountries = (codes: unknown): string[] =>
+  Array.isArray(codes) && JSON.stringify(codes) !== UNCHOSEN ? codes.filter(isCountry) : COUNTRIES;
 
 function readTexts(value: unknown): Record<string, NoticeText> {
   if (!isRecord(value)) return {};
@@ -55,7 +61,7 @@ export function readSettings(content: unknown): GameSettings {
   return {
     weather: byCountry(weather, ['rain', 'snow', 'clear']),
     season: byCountry(season, ['on', 'off']),
-    leaderboard: Array.isArray(leaderboard) ? leaderboard.filter(isCountry) : [],
+    leaderboard: readCountries(leaderboard),
     notice: { version: Number(version) || 0, texts: readTexts(texts) },
   };
 }
