@@ -5,6 +5,7 @@ import { afterEach, expect, test } from 'vitest';
 import type { MineAnswer, OwnedPlace } from '../../src/foundation/client/wire';
 import type { GameServer } from '../server';
 import { signUp, testServer } from '../testing';
+import { hangExamples } from './examples';
 import { claimPlace, holdingsOf, releasePlace } from './holdings';
 import { settleRival } from './rival';
 
@@ -230,6 +231,17 @@ test('a long list lets others pass, and is right about what they take meanwhile'
   const faulty = [...places.slice(400).map((place) => ({ ...place, since: clock.now })), { key: 'mill\0' }];
   expect((await post('mine', bors, { places: faulty })).statusCode).toBe(422);
   expect([await mails(), holdingsOf(game, ilka).length]).toEqual(before);
+});
+
+test('the demo’s notices hang only where the owner has none', async () => {
+  const { app, game } = (server = testServer({ dataFolder: folder }));
+  const hanging = async () => (await app.inject('/poi')).json<{ pois: object[] }>().pois.length;
+  expect(await hanging()).toBe(0);
+  hangExamples(game);
+  expect(await hanging()).toBe(2);
+  writeFileSync(join(folder, 'poi.json'), '[]');
+  hangExamples(game);
+  expect(await hanging()).toBe(0);
 });
 
 test('places that an earlier server stored count in their country', async () => {

@@ -1,7 +1,6 @@
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { hash } from '../../src/foundation/rng';
 import { isRecord } from '../../src/foundation/stored';
+import { editedFile, provideFile } from '../core/edited';
 import type { Game } from '../core/game';
 import { COUNTRIES } from '../places/countries';
 
@@ -25,7 +24,8 @@ export interface Notice extends NoticeText {
   lang: string;
 }
 
-const DEFAULTS: Partial<GameSettings> = {
+/** What an administrator finds in the file at first. */
+const FIRST: Partial<GameSettings> = {
   weather: {},
   season: {},
   notice: { version: 1, texts: { en: { title: '', body: '' }, hu: { title: '', body: '' } } },
@@ -55,8 +55,7 @@ function readTexts(value: unknown): Record<string, NoticeText> {
 }
 
 /** Keeps what is valid of an edited file, entry by entry. */
-export function readSettings(content: unknown): GameSettings {
-  const { weather, season, leaderboard, notice } = isRecord(content) ? content : {};
+export function readSettings({ weather, season, leaderboard, notice }: Record<string, unknown>): GameSettings {
   const { version, texts } = isRecord(notice) ? notice : {};
   return {
     weather: byCountry(weather, ['rain', 'snow', 'clear']),
@@ -74,27 +73,16 @@ export function noticeFor({ notice }: GameSettings, lang: string): Notice | null
   return { id: `${notice.version}-${id}`, lang, ...text };
 }
 
-const held = new WeakMap<Game, { content: string; settings: GameSettings }>();
+const files = new WeakMap<Game, () => Record<string, unknown>>();
 
-/** The settings as they stand in the file now; while it can't be read, as they stood before. */
+function openFile({ settings: { dataFolder } }: Game): () => Record<string, unknown> {
+  if (dataFolder) provideFile(dataFolder, 'game.json', FIRST);
+  return editedFile(dataFolder, 'game.json', 'an object in { }', isRecord, {});
+}
+
+/** The settings as they stand in the file now; while it is damaged, as they stood before. */
 export function gameSettings(game: Game): GameSettings {
-  const { dataFolder } = game.settings;
-  if (!dataFolder) return readSettings(DEFAULTS);
-  const file = join(dataFolder, 'game.json');
-  const before = held.get(game);
-  let content = before?.content ?? '';
-  let settings = before?.settings ?? readSettings(DEFAULTS);
-  try {
-    if (!existsSync(file)) {
-      mkdirSync(dataFolder, { recursive: true });
-      writeFileSync(file, `${JSON.stringify(DEFAULTS, null, 2)}\n`);
-    }
-    content = readFileSync(file, 'utf8');
-    if (content === before?.content) return settings;
-    settings = readSettings(JSON.parse(content));
-  } catch (error) {
-    if (content !== before?.content) console.error(`${file} is left aside until it is mended: ${String(error)}`);
-  }
-  held.set(game, { content, settings });
-  return settings;
+  const file = files.get(game) ?? openFile(game);
+  files.set(game, file);
+  return readSettings(file());
 }
