@@ -7,6 +7,8 @@ import { testServer } from './testing';
 
 const folder = mkdtempSync(join(tmpdir(), 'kestrine-site-'));
 const script = 'console.log("Kestrine");\n'.repeat(100);
+/** The shortest there is: a header that tells of nothing. */
+const map = 'mapsforge binary OSM'.padEnd(70, '\0');
 // A proxy on this machine passes on who asked.
 const site = createSite(testServer({ proxy: '127.0.0.1' }).app, { pageFolder: folder, mapsFolder: folder });
 let address = '';
@@ -15,7 +17,7 @@ beforeAll(async () => {
   mkdirSync(join(folder, 'assets'));
   writeFileSync(join(folder, 'index.html'), '<title>Kestrine</title>');
   writeFileSync(join(folder, 'assets/app-DAU4LUy-.js'), script);
-  writeFileSync(join(folder, 'li.map'), 'mapsforge binary OSM');
+  writeFileSync(join(folder, 'li.map'), map);
   address = await site.listen({ host: '127.0.0.1', port: 0 });
 });
 afterAll(async () => {
@@ -26,8 +28,8 @@ afterAll(async () => {
 test.each([
   ['the page', '/?lat=47', 200, '<title>Kestrine</title>', 'no-cache'],
   ['a script, for ever', '/assets/app-DAU4LUy-.js', 200, script, 'public, max-age=31536000, immutable'],
-  ['a map', '/li.map?token=x', 200, 'mapsforge binary OSM', null],
-  ['the list of maps', '/maps.json', 200, '{"li":20}', 'no-store'],
+  ['a map', '/li.map?token=x', 200, map, null],
+  ['the list of maps', '/maps.json', 200, '{"li":70}', 'no-store'],
   ['the game server', '/api/health', 200, '{"ok":true}', 'no-store'],
   ['no page for a file that is missing', '/assets/app-00000000.js', 404, 'Not found', null],
 ])('one address has %s', async (_, path, status, body, cached) => {

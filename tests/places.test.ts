@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { ensureDemoAccount } from '../server/accounts/demo';
+import { hangExamples } from '../server/places/examples';
 import { settleRival } from '../server/places/rival';
 import { strongholds } from '../tools/maps/places';
 import { type Journey, journey, seeTown, signIn } from './journey';
@@ -23,6 +24,7 @@ const lookAway = (page: Page) =>
 
 test('a player finds places to walk to, sees whose they are, and without a server only those that need none', async () => {
   const { name, password } = await ensureDemoAccount(game.server.game, { lat: 47.05, lon: 17.62, country: 'hu' });
+  hangExamples(game.server.game);
   settleRival(game.server.game, strongholds(`${game.mapsFolder}/hu.map`));
   const page = await game.newDevice({ permissions: [], hasTouch: true });
   await page.click('text=Already have an account? Log in');

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -10,7 +10,11 @@ import { isSigned, signedQuery } from './signing';
 
 const home = mkdtempSync(join(tmpdir(), 'kestrine-maps-'));
 const folder = join(home, 'maps');
+/** Its header tells of one part, which ends with the file. */
 const map = Buffer.from(Array.from({ length: 100_000 }, (_, i) => i % 251));
+map.fill(0, map.write('mapsforge binary OSM'), 100);
+map[68] = 1;
+map.writeUInt32BE(map.length, 84);
 const open = createMapHost({ folder });
 const closed = createMapHost({ folder, secret: 'secret' });
 let port = 0;
@@ -28,6 +32,7 @@ afterAll(async () => {
 });
 
 const get = (path: string, init: RequestInit = {}) => fetch(`http://127.0.0.1:${port}${path}`, init);
+const offered = async () => (await get('/maps.json')).json();
 
 test.each([
   ['the whole file', undefined, 200, map, null],
@@ -48,13 +53,46 @@ test.each([
 });
 
 test('lists what the folder holds at the moment, for pages of other origins too', async () => {
-  writeFileSync(join(folder, 'li.map'), 'new');
+  writeFileSync(join(folder, 'li.map'), map);
   const list = await get('/maps.json', { headers: { Origin: 'https://kestrine.example' } });
   expect(list.headers.get('access-control-allow-origin')).toBeTruthy();
   expect(list.headers.get('cache-control')).toBe('no-store');
-  expect(await list.json()).toEqual({ hu: 100_000, li: 3 });
+  expect(await list.json()).toEqual({ hu: 100_000, li: 100_000 });
   rmSync(join(folder, 'li.map'));
-  expect(await (await get('/maps.json')).json()).toEqual({ hu: 100_000 });
+  expect(await offered()).toEqual({ hu: 100_000 });
+});
+
+const file = (code: string) => join(folder, `${code}.map`);
+
+test('offers a map once all of it has come, and names other files in the log, each once', async () => {
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {});
+  writeFileSync(file('at'), map.subarray(0, 50_000));
+  writeFileSync(file('be'), '');
+  writeFileSync(file('bg'), 'a text file');
+  mkdirSync(file('cz'));
+  symlinkSync(join(home, 'nowhere'), file('ch'));
+  const codes = ['at', 'be', 'bg', 'cz', 'ch'];
+
+  expect(await offered()).toEqual({ hu: 100_000 });
+  for (const code of codes) {
+    expect((await get(`/${code}.map`)).status).toBe(404);
+    expect(told.mock.calls.join('\n')).toContain(file(code));
+  }
+  writeFileSync(file('at'), map);
+  expect(await offered()).toEqual({ at: 100_000, hu: 100_000 });
+  expect((await get('/at.map')).status).toBe(200);
+  expect(told).toHaveBeenCalledTimes(codes.length);
+  told.mockRestore();
+  for (const code of codes) rmSync(file(code), { recursive: true });
+});
+
+test('names no file of the server when something fails', async () => {
+  const lost = createMapHost({ folder: join(home, 'lost') });
+  rmSync(join(home, 'lost'), { recursive: true });
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { statusCode, body } = await lost.inject('/maps.json');
+  expect([statusCode, body]).toEqual([500, '{"error":{"code":"server_error"}}']);
+  told.mockRestore();
 });
 
 test('tells the size without the file, and allows pages of other origins to ask for ranges', async () => {

@@ -1,10 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
 import type { MineAnswer, OwnedPlace } from '../../src/foundation/client/wire';
 import type { GameServer } from '../server';
 import { signUp, testServer } from '../testing';
+import { hangExamples } from './examples';
 import { claimPlace, holdingsOf, releasePlace } from './holdings';
 import { settleRival } from './rival';
 
@@ -81,6 +82,13 @@ test('two players meet, and the server remembers it', async () => {
   });
   const bySize = { country: 'hu', players: 1, places: 2, top: [{ rank: 1, name: 'Bors', n: 2, me: false }] };
   expect(await send(ilka, 'GET', '/leaderboard?country=hu')).toEqual(bySize);
+  expect(await send(undefined, 'GET', '/leaderboard?country=at')).toEqual({
+    country: 'at',
+    players: 0,
+    places: 0,
+    top: [],
+  });
+  writeFileSync(join(folder, 'game.json'), '{"leaderboard":["hu"]}');
   expect(await send(undefined, 'GET', '/leaderboard?country=at')).toMatchObject({ disabled: true });
 
   // Ilka's device still believes in the mill, and holds a chapel whose claim never arrived.
@@ -223,6 +231,17 @@ test('a long list lets others pass, and is right about what they take meanwhile'
   const faulty = [...places.slice(400).map((place) => ({ ...place, since: clock.now })), { key: 'mill\0' }];
   expect((await post('mine', bors, { places: faulty })).statusCode).toBe(422);
   expect([await mails(), holdingsOf(game, ilka).length]).toEqual(before);
+});
+
+test('the demo’s notices hang only where the owner has none', async () => {
+  const { app, game } = (server = testServer({ dataFolder: folder }));
+  const hanging = async () => (await app.inject('/poi')).json<{ pois: object[] }>().pois.length;
+  expect(await hanging()).toBe(0);
+  hangExamples(game);
+  expect(await hanging()).toBe(2);
+  writeFileSync(join(folder, 'poi.json'), '[]');
+  hangExamples(game);
+  expect(await hanging()).toBe(0);
 });
 
 test('places that an earlier server stored count in their country', async () => {

@@ -1,8 +1,8 @@
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { hash } from '../../src/foundation/rng';
 import { isRecord } from '../../src/foundation/stored';
+import { editedFile, provideFile } from '../core/edited';
 import type { Game } from '../core/game';
+import { COUNTRIES } from '../places/countries';
 
 /** What an administrator sets for everybody, in `game.json` of the data folder. Countries are two small letters. */
 export interface GameSettings {
@@ -24,12 +24,15 @@ export interface Notice extends NoticeText {
   lang: string;
 }
 
-const DEFAULTS: GameSettings = {
+/** What an administrator finds in the file at first. */
+const FIRST: Partial<GameSettings> = {
   weather: {},
   season: {},
-  leaderboard: ['hr', 'hu'],
   notice: { version: 1, texts: { en: { title: '', body: '' }, hu: { title: '', body: '' } } },
 };
+
+/** Earlier servers wrote this list into every file. Nobody chose it, so it counts as none. */
+const UNCHOSEN = JSON.stringify(['hr', 'hu']);
 
 const isCountry = (code: unknown): code is string => typeof code === 'string' && /^[a-z]{2}$/.test(code);
 
@@ -38,6 +41,9 @@ function byCountry<T extends string>(value: unknown, allowed: readonly T[]): Rec
   const entries = Object.entries(value) as [string, T][];
   return Object.fromEntries(entries.filter(([code, kind]) => isCountry(code) && allowed.includes(kind)));
 }
+
+const readCountries = (codes: unknown): string[] =>
+  Array.isArray(codes) && JSON.stringify(codes) !== UNCHOSEN ? codes.filter(isCountry) : COUNTRIES;
 
 function readTexts(value: unknown): Record<string, NoticeText> {
   if (!isRecord(value)) return {};
@@ -49,13 +55,12 @@ function readTexts(value: unknown): Record<string, NoticeText> {
 }
 
 /** Keeps what is valid of an edited file, entry by entry. */
-export function readSettings(content: unknown): GameSettings {
-  const { weather, season, leaderboard, notice } = isRecord(content) ? content : {};
+export function readSettings({ weather, season, leaderboard, notice }: Record<string, unknown>): GameSettings {
   const { version, texts } = isRecord(notice) ? notice : {};
   return {
     weather: byCountry(weather, ['rain', 'snow', 'clear']),
     season: byCountry(season, ['on', 'off']),
-    leaderboard: Array.isArray(leaderboard) ? leaderboard.filter(isCountry) : [],
+    leaderboard: readCountries(leaderboard),
     notice: { version: Number(version) || 0, texts: readTexts(texts) },
   };
 }
@@ -68,27 +73,16 @@ export function noticeFor({ notice }: GameSettings, lang: string): Notice | null
   return { id: `${notice.version}-${id}`, lang, ...text };
 }
 
-const held = new WeakMap<Game, { content: string; settings: GameSettings }>();
+const files = new WeakMap<Game, () => Record<string, unknown>>();
 
-/** The settings as they stand in the file now; while it can't be read, as they stood before. */
+function openFile({ settings: { dataFolder } }: Game): () => Record<string, unknown> {
+  if (dataFolder) provideFile(dataFolder, 'game.json', FIRST);
+  return editedFile(dataFolder, 'game.json', 'an object in { }', isRecord, {});
+}
+
+/** The settings as they stand in the file now; while it is damaged, as they stood before. */
 export function gameSettings(game: Game): GameSettings {
-  const { dataFolder } = game.settings;
-  if (!dataFolder) return readSettings(DEFAULTS);
-  const file = join(dataFolder, 'game.json');
-  const before = held.get(game);
-  let content = before?.content ?? '';
-  let settings = before?.settings ?? readSettings(DEFAULTS);
-  try {
-    if (!existsSync(file)) {
-      mkdirSync(dataFolder, { recursive: true });
-      writeFileSync(file, `${JSON.stringify(DEFAULTS, null, 2)}\n`);
-    }
-    content = readFileSync(file, 'utf8');
-    if (content === before?.content) return settings;
-    settings = readSettings(JSON.parse(content));
-  } catch (error) {
-    if (content !== before?.content) console.error(`${file} is left aside until it is mended: ${String(error)}`);
-  }
-  held.set(game, { content, settings });
-  return settings;
+  const file = files.get(game) ?? openFile(game);
+  files.set(game, file);
+  return readSettings(file());
 }

@@ -1,7 +1,8 @@
-import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { nodeSource } from '../../server/maps/source-node';
 import { PLACE_TYPES, type PlaceTypeRow } from '../../src/foundation/config/config.placetypes';
 import type { GeoPoint } from '../../src/map/earth/geo';
 import { seaPolygons } from '../../src/map/file/coast';
@@ -12,7 +13,6 @@ import * as forage from '../../src/places/made/forage';
 import { at, distance, isInside, type Point } from './ground/plane';
 import { makeMaps } from './make';
 import { placesOf, strongholds } from './places';
-import { nodeSource } from './source-node';
 
 const folder = mkdtempSync(join(tmpdir(), 'maps-'));
 const again = mkdtempSync(join(tmpdir(), 'maps-'));
@@ -76,7 +76,7 @@ test('maps that are there and current are left alone', () => {
   expect(makeMaps(folder)).toEqual([]);
 });
 
-test('a real country’s map is never replaced, a broken one is', () => {
+test('a real country’s map is never replaced, even out of reach, a broken one is', () => {
   const [hu, hr] = [join(again, 'hu.map'), join(again, 'hr.map')];
   const real = readFileSync(hu);
   real.write('surveyor', real.indexOf('kestrine', real.indexOf('name:hu')));
@@ -84,6 +84,9 @@ test('a real country’s map is never replaced, a broken one is', () => {
   writeFileSync(hr, '');
   expect(makeMaps(again)).toEqual([hr]);
   expect(readFileSync(hu).equals(real)).toBe(true);
+  rmSync(hr);
+  symlinkSync(join(again, 'disk/hr.map'), hr);
+  expect(makeMaps(again)).toEqual([]);
 });
 
 test('the coast goes on without a gap until far beyond the map', () => {

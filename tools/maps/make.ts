@@ -1,12 +1,11 @@
-import { mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { lstatSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { headerOf } from '../../server/maps/source-node';
 import { hash } from '../../src/foundation/rng';
-import { MapHeader } from '../../src/map/file/header';
 import { croatia } from './countries/croatia';
 import { hungary } from './countries/hungary';
 import { encodeCountry } from './file/writer';
-import { nodeSource } from './source-node';
 
 const COUNTRIES = { hu: hungary, hr: croatia };
 
@@ -48,12 +47,12 @@ function recipeVersion(): string {
 
 function stays(file: string, comment: string): boolean {
   try {
-    const source = nodeSource(file);
-    const header = new MapHeader(source);
-    source.close();
+    const header = headerOf(file);
     return header.createdBy !== MAKER || header.comment === comment;
-  } catch {
-    return false;
+  } catch (error) {
+    // What the system can't open may be a real map all the same, as on a disk that isn't there yet.
+    const isRefused = (error as NodeJS.ErrnoException).code !== undefined;
+    return isRefused && lstatSync(file, { throwIfNoEntry: false }) !== undefined;
   }
 }
 

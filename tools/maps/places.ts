@@ -1,3 +1,4 @@
+import { nodeSource } from '../../server/maps/source-node';
 import type { PlaceReport } from '../../src/foundation/client/wire';
 import { MapFile } from '../../src/map/file/mapsforge';
 import { lat2tileY, lon2tileX } from '../../src/map/file/tilemath';
@@ -5,7 +6,6 @@ import { buildPoiTile } from '../../src/map/tiles/tilebuild';
 import { initPoiTypes, poiIndex } from '../../src/places/list/placetypes';
 import { survey } from '../../src/places/list/survey';
 import { STRONGHOLDS } from './countries/hungary';
-import { nodeSource } from './source-node';
 
 const ZOOM = 13;
 

@@ -5,7 +5,8 @@ import { ensureDemoAccount } from '../../server/accounts/demo';
 import type { Game } from '../../server/core/game';
 import { run } from '../../server/core/run';
 import { addressFromEnv, certificateFromEnv, isOn, mapsFolderOf, settingsFromEnv } from '../../server/core/settings';
-import { mapsIn } from '../../server/maps/host';
+import { mapsIn } from '../../server/maps/folder';
+import { hangExamples } from '../../server/places/examples';
 import { settleRival } from '../../server/places/rival';
 import { createGameServer } from '../../server/server';
 import { API_FOLDER, createSite } from '../../server/site';
@@ -33,8 +34,9 @@ function freePort(host: string, usual: number): Promise<number> {
 /** Two invented countries with somebody to play as, and somebody to take places from. */
 async function addDemo(game: Game, mapsFolder: string): Promise<string> {
   makeMaps(mapsFolder);
+  hangExamples(game);
   const demo = await ensureDemoAccount(game, { lat: 47.05, lon: 17.62, country: 'hu' });
-  settleRival(game, strongholds(`${mapsFolder}/hu.map`));
+  if (mapsIn(mapsFolder)['hu']) settleRival(game, strongholds(`${mapsFolder}/hu.map`));
   return `Play as ${demo.name} with the password ${demo.password}, or sign up.`;
 }
 

@@ -22,7 +22,10 @@ export interface ZoomInterval {
 }
 
 const MAGIC = 'mapsforge binary OSM';
+const NO_HEADER = 'Nem Mapsforge térképfájl (hibás fejléc)';
 const FIRST_READ = 2 ** 20;
+/** In bytes. Real ones have some thousands; a damaged one may claim a whole country's gigabytes. */
+const LONGEST_HEADER = 2 ** 24;
 
 const HEADER_DEBUG = 0x80;
 const HEADER_START_POSITION = 0x40;
@@ -86,9 +89,10 @@ export const isWhole = ({ source, zoomIntervals }: MapHeader): boolean =>
 /** Stands behind the header's size field, with the whole header to read. */
 function openHeader(source: RangeSource): Reader {
   let r = new Reader(source.readSync(0, Math.min(source.size, FIRST_READ)));
-  if (r.ascii(MAGIC.length) !== MAGIC) throw new Error('Nem Mapsforge térképfájl (hibás fejléc)');
+  if (r.ascii(MAGIC.length) !== MAGIC) throw new Error(NO_HEADER);
   const length = r.u32() + r.pos;
   if (length > r.end && r.end < source.size) {
+    if (length > LONGEST_HEADER) throw new Error(NO_HEADER);
     const start = r.pos;
     r = new Reader(source.readSync(0, Math.min(source.size, length)), start);
   }

@@ -158,8 +158,11 @@ test('signatures of a debug file are passed over', () => {
   expect(ways?.map((one) => one.tags)).toEqual([{ building: 'yes' }, { building: 'yes' }]);
 });
 
-test('a file of another kind is refused', () => {
-  const source = { size: 10, readSync: () => new Uint8Array(10) };
+test.each([
+  ['of another kind', 'A text file, and no map.'],
+  ['with a header of gigabytes', 'mapsforge binary OSM\x7f\x7f\x7f\x7f'],
+])('a file %s is refused', (_, start) => {
+  const source = { size: 2 ** 31, readSync: () => new TextEncoder().encode(start) };
   expect(() => new MapFile(source)).toThrow('Nem Mapsforge térképfájl (hibás fejléc)');
 });
 

@@ -1,4 +1,5 @@
 import { closeSync, fstatSync, openSync, readSync } from 'node:fs';
+import { MapHeader } from '../../src/map/file/header';
 import type { RangeSource } from '../../src/map/file/types';
 
 /** A map file of the host's file system. */
@@ -13,4 +14,14 @@ export function nodeSource(filePath: string): RangeSource & { close(): void } {
     },
     close: () => closeSync(file),
   };
+}
+
+/** Fails with the system's error, or with one that has no code when the file is no map. */
+export function headerOf(filePath: string): MapHeader {
+  const source = nodeSource(filePath);
+  try {
+    return new MapHeader(source);
+  } finally {
+    source.close();
+  }
 }
