@@ -1,6 +1,7 @@
 import cors from '@fastify/cors';
 import Fastify, { type FastifyInstance } from 'fastify';
 import { isDiskFull, tellFullDisk } from './disk';
+import { readJson } from './json';
 import { Refusal } from './refusal';
 
 /**
@@ -14,11 +15,9 @@ export function createApp(proxy?: string): FastifyInstance {
     trustProxy: proxy ?? false,
     ajv: { customOptions: { allowUnionTypes: true } },
     bodyLimit: 2 ** 20,
-    // What a name like "__proto__" could do harm with goes; the rest of a player's game is taken.
-    onProtoPoisoning: 'remove',
-    onConstructorPoisoning: 'remove',
     forceCloseConnections: true,
   });
+  readJson(app);
   void app.register(cors, {
     origin: true,
     methods: ['GET', 'HEAD', 'POST', 'PUT', 'PATCH', 'DELETE', 'OPTIONS'],
