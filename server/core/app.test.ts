@@ -30,3 +30,14 @@ test.each([
   const answer = await app.inject({ method: 'POST', url: '/', headers, payload });
   expect(answer.statusCode === 200 ? answer.body : answer.statusCode).toEqual(read);
 });
+
+test.each([
+  ['9', 200],
+  ['10', 422],
+  ['1e999', 422],
+])('of at most 9, %s is answered with %i', async (n, status) => {
+  const app = createApp();
+  const schema = { querystring: { type: 'object', properties: { n: { type: 'integer', maximum: 9 } } } };
+  app.get('/', { schema }, () => ({}));
+  expect((await app.inject(`/?n=${n}`)).statusCode).toBe(status);
+});

@@ -13,7 +13,8 @@ export function createApp(proxy?: string): FastifyInstance {
     logger: false,
     // Believed by anybody else, the header that names the player's address would get round every limit.
     trustProxy: proxy ?? false,
-    ajv: { customOptions: { allowUnionTypes: true } },
+    // Strict, it would make a number of "1e999" and then ask for no bounds, since that isn't finite.
+    ajv: { customOptions: { allowUnionTypes: true, strictNumbers: false } },
     bodyLimit: 2 ** 20,
     forceCloseConnections: true,
   });
