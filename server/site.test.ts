@@ -37,6 +37,12 @@ test.each([
   expect([answer.status, await answer.text(), answer.headers.get('cache-control')]).toEqual([status, body, cached]);
 });
 
+test.each(['/', '/li.map'])('what is sent to %s isn’t read', async (path) => {
+  const headers = { 'Content-Type': 'application/json' };
+  const answer = await fetch(address + path, { method: 'POST', headers, body: 'no JSON' });
+  expect(answer.status).toBe(404);
+});
+
 /** The status of a wrong password that a proxy passes on. */
 const guess = async (from: string) => {
   const answer = await fetch(`${address}/api/auth/login`, {

@@ -11,3 +11,33 @@ test.each([
   const answer = await app.inject({ url: '/', remoteAddress, headers: { 'x-forwarded-for': '203.0.113.7' } });
   expect(answer.json()).toEqual({ ip });
 });
+
+const nested = (depth: number) => `${'['.repeat(depth)}${']'.repeat(depth)}`;
+const text = JSON.stringify(`"${nested(99_999)}\\`);
+const place = { key: 'mill', type: 'mill', name: 'Mill', lon: 19, lat: 47, since: 1 };
+const list = JSON.stringify(Array.from({ length: 5000 }, () => place));
+
+test.each([
+  ['the longest list of a device', list, list],
+  ['a text full of brackets', text, text],
+  ['a name that could do harm', '{"__proto__":{"a":1},"b":2}', '{"b":2}'],
+  ['ever deeper lists', nested(99_999), 422],
+  ['lists without end', `[${'[],'.repeat(99_999)}0]`, 422],
+])('%s as a body', async (_, payload, read) => {
+  const app = createApp();
+  app.post('/', ({ body }) => JSON.stringify(body));
+  const headers = { 'content-type': 'application/json' };
+  const answer = await app.inject({ method: 'POST', url: '/', headers, payload });
+  expect(answer.statusCode === 200 ? answer.body : answer.statusCode).toEqual(read);
+});
+
+test.each([
+  ['9', 200],
+  ['10', 422],
+  ['1e999', 422],
+])('of at most 9, %s is answered with %i', async (n, status) => {
+  const app = createApp();
+  const schema = { querystring: { type: 'object', properties: { n: { type: 'integer', maximum: 9 } } } };
+  app.get('/', { schema }, () => ({}));
+  expect((await app.inject(`/?n=${n}`)).statusCode).toBe(status);
+});

@@ -1,6 +1,7 @@
 import cors from '@fastify/cors';
 import Fastify, { type FastifyInstance } from 'fastify';
 import { isDiskFull, tellFullDisk } from './disk';
+import { readJson } from './json';
 import { Refusal } from './refusal';
 
 /**
@@ -12,13 +13,12 @@ export function createApp(proxy?: string): FastifyInstance {
     logger: false,
     // Believed by anybody else, the header that names the player's address would get round every limit.
     trustProxy: proxy ?? false,
-    ajv: { customOptions: { allowUnionTypes: true } },
+    // Strict, it would make a number of "1e999" and then ask for no bounds, since that isn't finite.
+    ajv: { customOptions: { allowUnionTypes: true, strictNumbers: false } },
     bodyLimit: 2 ** 20,
-    // What a name like "__proto__" could do harm with goes; the rest of a player's game is taken.
-    onProtoPoisoning: 'remove',
-    onConstructorPoisoning: 'remove',
     forceCloseConnections: true,
   });
+  readJson(app);
   void app.register(cors, {
     origin: true,
     methods: ['GET', 'HEAD', 'POST', 'PUT', 'PATCH', 'DELETE', 'OPTIONS'],

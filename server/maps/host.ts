@@ -17,6 +17,8 @@ export interface MapHostSettings {
 export function createMapHost({ folder, secret }: MapHostSettings): FastifyInstance {
   mkdirSync(folder, { recursive: true });
   const app = Fastify({ logger: false, forceCloseConnections: true });
+  // What strangers send here would be read before they hear that nobody takes it.
+  app.removeAllContentTypeParsers();
   void app.register(cors, {
     origin: true,
     methods: ['GET', 'HEAD'],

@@ -18,6 +18,8 @@ export interface PageHostSettings {
 /** The web server of the packaged page; `listen` opens it, `close` ends it. */
 export function createPageHost({ folder, prefix = '/', serverFactory }: PageHostSettings): FastifyInstance {
   const app = Fastify({ logger: false, forceCloseConnections: true, ...(serverFactory && { serverFactory }) });
+  // What strangers send here would be read before they hear that nobody takes it.
+  app.removeAllContentTypeParsers();
   // The best compression would take longer than sending what it saves.
   void app.register(compress, { brotliOptions: { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } } });
   void app.register(files, {

@@ -9,6 +9,9 @@ import type { Holding } from './holdings';
 /** The client asks for at most 1.9 degrees a side. */
 const WIDEST_AREA = 2;
 
+/** The client asks a little beyond its places. Far beyond, a step would no longer lead on to the next cell. */
+const EARTH: Box = [-181, -91, 181, 91];
+
 /** Answers with more places than this wait for their turn. */
 const MANY = 500;
 
@@ -35,7 +38,8 @@ function readBox(bbox: string): Box {
   const [minLon = NaN, minLat = NaN, maxLon = NaN, maxLat = NaN, ...more] = bbox.split(',').map(Number);
   const [width, height] = [maxLon - minLon, maxLat - minLat];
   const isArea = width >= 0 && width <= WIDEST_AREA && height >= 0 && height <= WIDEST_AREA && more.length === 0;
-  if (!isArea) throw new Refusal(422, 'validation_failed', { reason: 'bbox' });
+  const isOnEarth = minLon >= EARTH[0] && minLat >= EARTH[1] && maxLon <= EARTH[2] && maxLat <= EARTH[3];
+  if (!isArea || !isOnEarth) throw new Refusal(422, 'validation_failed', { reason: 'bbox' });
   return [minLon, minLat, maxLon, maxLat];
 }
 

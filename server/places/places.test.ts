@@ -110,6 +110,17 @@ test('two players meet, and the server remembers it', async () => {
   expect(await area()).toEqual({ places: [] });
 });
 
+test('an area may lie on the edge of the Earth, not far beyond', async () => {
+  const { clock, ...running } = testServer();
+  server = running;
+  const { user } = await signUp(running, 'Ilka');
+  const pole = { key: 'Pole|peak|1,2', type: 'peak', name: 'Pole', lon: 180, lat: -90 };
+  claimPlace(running.game, { ...user, lang: 'en' }, pole, clock.now);
+  const ask = (bbox: string) => running.app.inject(`/places/area?bbox=${bbox}`);
+  expect((await ask('179.99900,-90.00100,180.00100,-89.99900')).json()).toMatchObject({ places: [{ key: pole.key }] });
+  for (const bbox of ['1e17,0,1e17,0', '0,-1e17,0,-1e17']) expect((await ask(bbox)).statusCode).toBe(422);
+});
+
 test('by a fast clock a claim wins once, not again after a rival', async () => {
   const { clock, ...running } = testServer();
   server = running;

@@ -68,14 +68,15 @@ function isNew(game: Game, account: string, { id, ledger }: SumsChange): boolean
 
 /** The coins among a change's gifts that another device has given already. */
 function givenTwice(game: Game, account: string, { ledger, gifts }: SumsChange): number {
-  let coins = 0;
-  for (const [occasion, n] of Object.entries(gifts)) {
-    const gift = [account, occasion, ledger];
-    game.db.run('INSERT OR IGNORE INTO gifts (account, occasion, ledger) VALUES (?, ?, ?)', gift);
-    const sql = 'SELECT n FROM gifts WHERE account = ? AND occasion = ? AND ledger <> ?';
-    if (game.db.get(sql, gift)) coins += n;
-    forgetOldest(game, 'gifts', account);
-  }
+  // All at once: hundreds of statements would hold up everybody.
+  const values = [account, ledger, JSON.stringify(gifts)];
+  const note = 'INSERT OR IGNORE INTO gifts (account, occasion, ledger) SELECT ?1, key, ?2 FROM json_each(?3)';
+  game.db.run(note, values);
+  // CROSS has each gift look for its own row, where the database might compare all with all.
+  const sql = `SELECT coalesce(sum(value), 0) AS coins FROM json_each(?3) CROSS JOIN gifts ON occasion = key
+    WHERE account = ?1 AND ledger <> ?2`;
+  const { coins = 0 } = game.db.get<{ coins: number }>(sql, values) ?? {};
+  forgetOldest(game, 'gifts', account);
   return coins;
 }
 

@@ -9,6 +9,8 @@ test.each([
   ['#17/47.1', '?lat=46&lon=8', { zoom: 16, lat: 46, lon: 8, explicit: true }],
   ['', '?lat=46&lon=8&z=0', { zoom: 16, explicit: true }],
   ['', '?lat=46&lon=8&z=25', { zoom: 19, explicit: true }],
+  ['#17/1e17/-1e17', '', { lat: 90, lon: -180, explicit: true }],
+  ['', '?lat=46&lon=1e17', { lat: 46, lon: 180, explicit: true }],
   ['', '?lat=46', { zoom: 16, lat: 0, lon: 0, explicit: false }],
   ['#menu', '', { zoom: 16, explicit: false }],
   ['#17/1e999/9', '', { explicit: false }],

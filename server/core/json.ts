@@ -1,0 +1,31 @@
+import type { FastifyInstance } from 'fastify';
+import { Refusal } from './refusal';
+
+/** Of one body. The game's own go 6 deep, and its longest, a list of 5000 places, has 35,000 commas and brackets. */
+const MOST = { depth: 20, signs: 40_000 };
+
+/** Whether a body has so many parts, or parts within parts, that reading it would hold up everybody. */
+function isTangled(json: string): boolean {
+  let [depth, signs, isText] = [0, 0, false];
+  for (let at = 0; at < json.length; at++) {
+    const sign = json[at];
+    if (sign === '\\') at += 1;
+    else if (sign === '"') isText = !isText;
+    else if (isText) continue;
+    else if (sign === ',') signs += 1;
+    else if (sign === '[' || sign === '{') [depth, signs] = [depth + 1, signs + 1];
+    else if (sign === ']' || sign === '}') depth -= 1;
+    if (depth > MOST.depth || signs > MOST.signs) return true;
+  }
+  return false;
+}
+
+/** Reads the bodies of all requests. Anybody may send one: who it is gets asked later. */
+export function readJson(app: FastifyInstance): void {
+  // What a name like "__proto__" could do harm with goes; the rest of a player's game is taken.
+  const read = app.getDefaultJsonParser('remove', 'remove');
+  app.addContentTypeParser<string>('application/json', { parseAs: 'string' }, (request, body, done) => {
+    if (isTangled(body)) done(new Refusal(422, 'validation_failed', { reason: 'the body is too complex' }));
+    else void read(request, body, done);
+  });
+}
