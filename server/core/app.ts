@@ -1,6 +1,7 @@
 import cors from '@fastify/cors';
 import Fastify, { type FastifyInstance } from 'fastify';
 import { isDiskFull, tellFullDisk } from './disk';
+import { watchProxy } from './proxy';
 import { Refusal } from './refusal';
 
 /**
@@ -19,6 +20,7 @@ export function createApp(proxy?: string): FastifyInstance {
     onConstructorPoisoning: 'remove',
     forceCloseConnections: true,
   });
+  if (proxy) watchProxy(app);
   void app.register(cors, {
     origin: true,
     methods: ['GET', 'HEAD', 'POST', 'PUT', 'PATCH', 'DELETE', 'OPTIONS'],
