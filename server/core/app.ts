@@ -2,6 +2,7 @@ import cors from '@fastify/cors';
 import Fastify, { type FastifyInstance } from 'fastify';
 import { isDiskFull, tellFullDisk } from './disk';
 import { readJson } from './json';
+import { watchProxy } from './proxy';
 import { Refusal } from './refusal';
 
 /**
@@ -19,6 +20,7 @@ export function createApp(proxy?: string): FastifyInstance {
     forceCloseConnections: true,
   });
   readJson(app);
+  if (proxy) watchProxy(app);
   void app.register(cors, {
     origin: true,
     methods: ['GET', 'HEAD', 'POST', 'PUT', 'PATCH', 'DELETE', 'OPTIONS'],

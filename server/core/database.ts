@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { accessSync, constants, existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { uptime } from 'node:os';
 import { dirname } from 'node:path';
 import sqlite from 'node-sqlite3-wasm';
@@ -81,6 +81,8 @@ function causeOf(error: unknown, file: string | undefined): unknown {
 export function openDatabase(file: string | undefined, tables: readonly Table[]): Database {
   if (file) {
     mkdirSync(dirname(file), { recursive: true });
+    // The database wouldn't say why it can't open another user's file.
+    if (existsSync(file)) accessSync(file, constants.W_OK);
     takeOver(file);
   }
   const sql = new sqlite.Database(file);

@@ -1,13 +1,36 @@
-import { isDiskFull } from './disk';
-
 /** What whoever starts a server can put right; the message says how. */
 export class StartError extends Error {}
 
+interface Failure extends NodeJS.ErrnoException {
+  port?: number;
+}
+
+const notHere = () => 'KESTRINE_HOST must be an address of this machine, or 0.0.0.0 for all of them.';
+const notWritable = ({ path }: Failure) =>
+  `${path} can't be written. Let this user own it, or name another folder in KESTRINE_DATA.`;
+
+/** What the owner can do about a failure, by Node's code for it. */
+const REMEDIES: Record<string, (failure: Failure) => string> = {
+  ENOSPC: () => 'The disk is full. Make room on it, then start again.',
+  EACCES: notWritable,
+  EROFS: notWritable,
+  // What Node makes of a new folder on a disk that is only to be read.
+  'mkdir ENOENT': notWritable,
+  'listen EACCES': ({ port }) =>
+    `This user may not open port ${port}. Choose another in KESTRINE_PORT, or on Linux allow it until the next boot:
+  sudo sysctl net.ipv4.ip_unprivileged_port_start=${port}`,
+  EADDRINUSE: ({ port }) => `Port ${port} is taken. Stop what uses it, or choose another in KESTRINE_PORT.`,
+  EADDRNOTAVAIL: notHere,
+  ENOTFOUND: notHere,
+  EAI_AGAIN: notHere,
+};
+
 /** What its owner can put right in a sentence, the rest in full. */
-function wordsFor(error: unknown): unknown {
-  if (isDiskFull(error)) return 'The disk is full. Make room on it, then start again.';
-  const isTaken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE';
-  return isTaken || error instanceof StartError ? (error as Error).message : error;
+export function wordsFor(error: unknown): unknown {
+  if (error instanceof StartError) return error.message;
+  const { code = '', syscall } = error as Failure;
+  const remedy = REMEDIES[`${syscall} ${code}`] ?? REMEDIES[code];
+  return remedy ? remedy(error as Failure) : error;
 }
 
 /** Opens a server from the command line. Ctrl+C closes it. */

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { isIP } from 'node:net';
 import { join } from 'node:path';
+import { createSecureContext } from 'node:tls';
 import { PUBLIC_WEATHER } from '../../src/foundation/config/deployment';
 import type { Settings } from './game';
 import { StartError } from './run';
@@ -25,8 +26,10 @@ const NETWORKS = ['loopback', 'linklocal', 'uniquelocal'];
 
 const areNetworks = (text: string) =>
   text.split(',').every((part) => {
-    const [address = '', bits = '0', ...rest] = part.trim().split('/');
-    return NETWORKS.includes(part.trim()) || (isIP(address) > 0 && /^\d{1,3}$/.test(bits) && rest.length === 0);
+    const [address = '', bits = '1', ...rest] = part.trim().split('/');
+    const most = { 4: 32, 6: 128 }[isIP(address)] ?? 0;
+    const isNetwork = /^[1-9]\d*$/.test(bits) && Number(bits) <= most && rest.length === 0;
+    return NETWORKS.includes(part.trim()) || isNetwork;
   });
 
 /** Here an empty value is one: the weather is invented. */
@@ -69,13 +72,16 @@ export interface Certificate {
 
 /** With a certificate the game itself speaks HTTPS. */
 export function certificateFromEnv(env: Env = process.env): Certificate | undefined {
-  const read = (name: string) => {
-    try {
-      return readFileSync(env[name] ?? '');
-    } catch (error) {
-      throw new StartError(`${name} must name a file in PEM format. ${(error as Error).message}`);
-    }
-  };
-  if (!env['KESTRINE_CERT'] && !env['KESTRINE_KEY']) return undefined;
-  return { cert: read('KESTRINE_CERT'), key: read('KESTRINE_KEY') };
+  const { KESTRINE_CERT = '', KESTRINE_KEY = '' } = env;
+  if (!KESTRINE_CERT && !KESTRINE_KEY) return undefined;
+  try {
+    const certificate = { cert: readFileSync(KESTRINE_CERT), key: readFileSync(KESTRINE_KEY) };
+    // Fails unless they are a pair.
+    createSecureContext(certificate);
+    return certificate;
+  } catch (error) {
+    throw new StartError(
+      `KESTRINE_CERT must name a certificate in PEM format, and KESTRINE_KEY the key that belongs to it. ${(error as Error).message}`,
+    );
+  }
 }

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { wordsFor } from './run';
+
+test.each([
+  ['a port that only root may open', { code: 'EACCES', syscall: 'listen', port: 443 }, /port 443\b.*KESTRINE_PORT/],
+  ['a taken port', { code: 'EADDRINUSE', syscall: 'listen', port: 8080 }, /8080.*KESTRINE_PORT/],
+  ['another machine’s address', { code: 'EADDRNOTAVAIL', syscall: 'listen', port: 8080 }, /KESTRINE_HOST/],
+  ['a name without an address', { code: 'ENOTFOUND', syscall: 'getaddrinfo' }, /KESTRINE_HOST/],
+  ['another user’s folder', { code: 'EACCES', syscall: 'mkdir', path: 'data/maps' }, /data\/maps.*KESTRINE_DATA/],
+])('who starts the server at %s reads what to do', (_, failure, words) => {
+  expect(wordsFor(Object.assign(new Error(), failure))).toMatch(words);
+});
+
+test('an unexpected failure shows itself in full', () => {
+  const failure = Object.assign(new Error('EMFILE: too many open files'), { code: 'EMFILE', syscall: 'open' });
+  expect(wordsFor(failure)).toBe(failure);
+});
