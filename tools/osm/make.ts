@@ -3,6 +3,7 @@ import { mkdirSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { mapsFolderOf, settingsFromEnv } from '../../server/core/settings';
+import { COUNTRIES } from '../../server/places/countries';
 import { tagFile } from './tags';
 
 /** Where a Debian package keeps its Java archives. */
@@ -37,7 +38,7 @@ function makeMap(extract: string, code: string, options: string[]): string {
 }
 
 const [extract = '', code = '', ...options] = process.argv.slice(2);
-if (!extract || !/^[a-z]{2}$/.test(code)) {
-  throw new Error('Name the extract and the country: tsx tools/osm/make.ts hungary.osm.pbf hu');
+if (!extract || !COUNTRIES.includes(code)) {
+  throw new Error('Name the extract and the country, Britain as gb: tsx tools/osm/make.ts hungary.osm.pbf hu');
 }
 console.log(`Made ${makeMap(extract, code, options)}`);

@@ -49,7 +49,8 @@ async function openWorkshop(host: string, port: number, site: string): Promise<v
 
 await run(async () => {
   const { host, port: wanted } = addressFromEnv();
-  const port = wanted ?? (await freePort(host, 8080));
+  // A proxy would pass everything on to whoever has the usual port.
+  const port = wanted ?? (process.env['KESTRINE_PROXY'] ? 8080 : await freePort(host, 8080));
   const certificate = isDeveloping ? undefined : certificateFromEnv();
   const page = `${certificate ? 'https' : 'http'}://localhost:${port}/`;
   const settings = settingsFromEnv(page);
