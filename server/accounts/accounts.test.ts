@@ -179,6 +179,7 @@ test.each(['access', 'refresh'])(
     // A browser that is killed soon after comes back with the old token.
     const forgotten = await renew(first.refresh_token);
     expect(await statusOf(forgotten)).toBe(200);
+    clock.now += 1000;
     const stored = await renew(first.refresh_token);
     clock.now += 120_000;
     const next = kind === 'refresh' ? await renew(stored.refresh_token) : stored;
@@ -203,9 +204,14 @@ test('a tab that is opened soon after another one takes nothing from it', async 
 
 test('a copied refresh token serves two for minutes at most: the later answer ends the other’s', async () => {
   const { clock, first, refusalOf, renew, statusOf } = await startRenewing();
-  const [early, late] = [await renew(first.refresh_token), await renew(first.refresh_token)];
-  clock.now += 120_000;
-  expect([await statusOf(early), await statusOf(late)]).toEqual([200, 200]);
+  const copied = await renew(first.refresh_token);
+  clock.now += 1000;
+  const late = await renew(first.refresh_token);
+  clock.now += 60_000;
+  // Whoever renews often isn't later by that.
+  const early = await renew(copied.refresh_token);
+  clock.now += 60_000;
+  expect([await statusOf(early), await statusOf(late), await statusOf(early)]).toEqual([200, 200, 401]);
   expect([await refusalOf(early), await statusOf(late)]).toEqual(['unauthorized', 200]);
   // Not held back by a tunnel: nobody can tell who of the two is the player, so both must sign in again.
   clock.now += 121_000;

@@ -12,12 +12,12 @@ const LIFE_MS = { access: 15 * 60_000, refresh: 90 * 24 * 3_600_000 };
 type Kind = keyof typeof LIFE_MS;
 
 /**
- * A network may hold a request back for this long after the device has given it up and asked again. And so long a browser
- * may take to store a new token: one that is killed before comes back with the old one.
+ * A network may hold a request back for this long after the device has given it up and asked again. A browser needs less
+ * to write a new token to the disk; killed before, it comes back with the old one.
  */
 const STRAY_MS = 2 * 60_000;
-/** So many answers to one renewal are kept: all but the last were probably lost. */
-const MOST_ANSWERS = 8;
+/** So many tokens of earlier answers are kept beside a new pair: most were probably lost. */
+const MOST_UNSURE = 14;
 
 export const SESSIONS: Table[] = [
   `CREATE TABLE IF NOT EXISTS sessions (
@@ -46,7 +46,11 @@ interface Bearer extends Account {
   replaced: number;
   /** When a refresh token was replaced for good. */
   used_at: number | null;
-  /** The renewal's answer that brought this token, until the device surely has it: it may have been lost. */
+  /**
+   * The renewal's answer that brought this token, until the device surely has it: it may have been lost. Its name begins
+   * with its time. What is renewed until then belongs to the same answer: whoever copied a token mustn't keep ahead of the
+   * player by renewing often.
+   */
   answer: string | null;
   expires_at: number;
 }
@@ -58,23 +62,21 @@ function findBearer(game: Game, kind: Kind, token: string): Bearer | undefined {
      WHERE hash = ? AND kind = ? AND expires_at > ?`,
     [hashToken(token), kind, game.now()],
   );
-  if (bearer?.answer && bearer.expires_at - LIFE_MS[kind] <= game.now() - STRAY_MS) {
-    settleRenewal(game, bearer.session, bearer.answer);
-  }
-  return bearer;
+  if (!bearer?.answer || bearer.expires_at - LIFE_MS[kind] > game.now() - STRAY_MS) return bearer;
+  settleRenewal(game, bearer.session, bearer.answer);
+  return { ...bearer, answer: null };
 }
 
-/** This answer arrived, and its tokens are stored. Those from before are worthless now. */
+/** This answer arrived, and is stored. The token that it replaced is worthless now, and so are those of earlier answers. */
 function settleRenewal(game: Game, session: string, answer: string): void {
-  const before = 'session = ?1 AND rowid < (SELECT min(rowid) FROM tokens WHERE answer = ?2)';
   game.db.transaction(() => {
-    game.db.run(`UPDATE tokens SET used_at = ?3 WHERE ${before} AND kind = 'refresh' AND used_at IS NULL`, [
-      session,
-      answer,
-      game.now(),
-    ]);
-    game.db.run(`DELETE FROM tokens WHERE ${before} AND kind = 'access' AND answer IS NOT NULL`, [session, answer]);
-    game.db.run(`UPDATE tokens SET answer = NULL WHERE (${before}) OR answer = ?2`, [session, answer]);
+    game.db.run(
+      `UPDATE tokens SET used_at = ?
+       WHERE session = ? AND kind = 'refresh' AND used_at IS NULL AND (answer IS NULL OR answer < ?)`,
+      [game.now(), session, answer],
+    );
+    game.db.run("DELETE FROM tokens WHERE session = ? AND kind = 'access' AND answer < ?", [session, answer]);
+    game.db.run('UPDATE tokens SET answer = NULL WHERE session = ? AND answer <= ?', [session, answer]);
   });
 }
 
@@ -159,12 +161,11 @@ export function renewSession(game: Game, refreshToken: string): TokenAnswer {
   }
   return game.db.transaction(() => {
     game.db.run(
-      `DELETE FROM tokens WHERE session = ?1 AND answer IS NOT NULL AND answer NOT IN
-       (SELECT answer FROM tokens WHERE session = ?1 AND answer IS NOT NULL AND kind = 'refresh'
-        ORDER BY rowid DESC LIMIT ?2)`,
-      [session, MOST_ANSWERS - 1],
+      `DELETE FROM tokens WHERE session = ?1 AND answer IS NOT NULL AND rowid NOT IN
+       (SELECT rowid FROM tokens WHERE session = ?1 AND answer IS NOT NULL ORDER BY rowid DESC LIMIT ?2)`,
+      [session, MOST_UNSURE],
     );
-    return issueTokens(game, session, bearer, randomUUID());
+    return issueTokens(game, session, bearer, bearer.answer ?? `${game.now()} ${randomUUID()}`);
   });
 }
 

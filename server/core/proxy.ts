@@ -11,7 +11,7 @@ export function watchProxy(app: FastifyInstance): void {
     headers['x-forwarded-for'] = ip;
     if (request.ips?.length !== 2) return;
     isTold = true;
-    console.error(`Perhaps the proxy at ${ip} doesn't say who asks: a request came without X-Forwarded-For. Then all players seem to
-be one, who soon meets the limits for wrong passwords. The README has the line that nginx needs.`);
+    console.error(`Perhaps the proxy at ${ip} doesn't say who asks: a request came without X-Forwarded-For. Then all players
+  seem to be one, who soon meets the limits for wrong passwords. The README has the line that nginx needs.`);
   });
 }

@@ -56,6 +56,17 @@ function readChanges(stored: unknown): Change[] {
   });
 }
 
+/**
+ * How far the server was told of what adds up. An earlier version kept only the change that it was telling, and the sums
+ * from before it. Until its first change it had no ledger, and the server takes none without one.
+ */
+function readLedger({ change, changes, ledger, next, sums }: Record<string, unknown>) {
+  const names = { ledger: asText(ledger), next: asText(next) };
+  return isRecord(change)
+    ? { ...names, sums: readSums(change.to), changes: readChanges([{ ...change, from: sums }]) }
+    : { ...names, sums: ledger ? readSums(sums) : undefined, changes: readChanges(changes) };
+}
+
 const read = (stored: unknown): SyncState | undefined =>
   isRecord(stored)
     ? {
@@ -67,11 +78,7 @@ const read = (stored: unknown): SyncState | undefined =>
         mark: asText(stored.mark),
         avatar: asNumber(stored.avatar),
         avatarAt: asNumber(stored.avatarAt),
-        sums: readSums(stored.sums),
-        ledger: asText(stored.ledger),
-        changes: readChanges(stored.changes),
-        // An earlier version kept the one change that it was telling.
-        next: asText(stored.next ?? (isRecord(stored.change) && stored.change.id)),
+        ...readLedger(stored),
         agreed: isRecord(stored.agreed) ? stored.agreed : {},
         wipes: asCount(stored.wipes),
         owed: isRecord(stored.owed) ? (stored.owed as Record<string, string>) : {},

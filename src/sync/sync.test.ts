@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Answer, fakeServer, type SentRequest } from '../foundation/testing/fakeserver';
+import type { ProgressBundle } from '../foundation/client/wire';
 import { conquer, mill, MILL, startChronicle } from '../game/chronicle/testing';
+import type { SyncState } from './memory';
 
 const PROGRESS = { xp: 0, coins: 70, hp: 30, elixir: 50, deaths: 0, daily: null, eagle: 0, seq: 1, exists: true };
 const STAMP = '2026-03-07T10:00:00.000Z';
@@ -291,6 +293,34 @@ test('a wipe without a network is told as one of this device, and comes first wh
   // This server doesn't add up: the bag goes by itself.
   expect(requests().slice(0, 3)).toEqual(['DELETE /me/data', 'PUT /me/progress', 'PUT /me/inventory']);
   expect(player.coins).toBe(10);
+});
+
+const changeOf = (body: unknown) => (body as ProgressBundle).change;
+const sums = (coins: number) => ({ purse: { coins, elixir: 50, hired: 0, spent: 0 }, items: {}, spent: {} });
+
+test.each([
+  [
+    'the change that it was telling, and then the rest',
+    { ledger: 'phone', change: { id: 'old', to: sums(80), gifts: {} } },
+    [
+      { id: 'old', from: sums(70), to: sums(80) },
+      { from: sums(80), to: sums(85) },
+    ],
+  ],
+  ['its values, when it had no ledger yet', { ledger: '' }, [undefined]],
+])('after an earlier version the server hears %s', async (_, left, told) => {
+  const { player, sent, signIn, store, sync } = await start({
+    'PUT /me/progress': ({ body }) => [200, { ...(body as object), sums: changeOf(body)?.to }],
+  });
+  await signIn('ilka');
+  const { user, joined } = JSON.parse(store.getItem('kestrine.sync') ?? '') as SyncState;
+  store.setItem('kestrine.sync', JSON.stringify({ user, joined, sums: sums(70), ...left }));
+  sent.length = 0;
+  player.setCoins(85);
+  await sync.push();
+  const saves = sent.filter((request) => nameOf(request) === 'PUT /me/progress');
+  expect(saves.map(({ body }) => changeOf(body))).toMatchObject(told);
+  expect(player.coins).toBe(85);
 });
 
 test('without its engine the game still goes to who signs in, and is saved as soon as the engine comes', async () => {
