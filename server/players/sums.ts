@@ -7,7 +7,7 @@ import { COUNT, text } from './fields';
 import { bagOf, COUNTERS, keepItem } from './inventory';
 
 /** How many an account may have: devices whose changes may come again, changes of each, gifts. */
-const MOST = { ledgers: 50, changes: 30, gifts: 500 };
+const MOST = { ledgers: 50, changes: 100, gifts: 500 };
 
 const ELIXIR = { ...COUNT, maximum: elixirPlafon() };
 
