@@ -24,6 +24,12 @@ async function publishEdition(): Promise<void> {
   await writeFile(file, bytes);
 }
 
+/** A file that is open stays. */
+async function removeMap(): Promise<string> {
+  const root = await navigator.storage.getDirectory();
+  return root.removeEntry('map-hu.data').then(() => 'removed', String);
+}
+
 test('a new player downloads the map, plays offline and in two tabs, and gets a new edition in both', async () => {
   const page = await game.newDevice();
   await page.waitForSelector('text=It seems you are here: Hungary.');
@@ -51,6 +57,17 @@ test('a new player downloads the map, plays offline and in two tabs, and gets a 
   // A little walk later, without a reload.
   await page.context().setGeolocation(AWAY);
   for (const tab of [page, otherTab]) await tab.waitForSelector('#place-name:text("Vércsekút")');
+});
+
+test('a page that is put away lets go of the map, and starts anew when the player comes back to it', async () => {
+  const page = await game.device();
+  await seeTown(page);
+  const tell = (type: string) =>
+    page.evaluate((name) => void dispatchEvent(new PageTransitionEvent(name, { persisted: true })), type);
+  await tell('pagehide');
+  await expect.poll(() => page.evaluate(removeMap)).toBe('removed');
+  await tell('pageshow');
+  await page.waitForSelector('text=Download the map of Hungary');
 });
 
 test('a player who refuses the position chooses the country, and then learns how to allow it', async () => {

@@ -96,8 +96,8 @@ test('a tap beside the card closes the window, a text selection that ends there 
 test('the focus enters, runs round inside and returns', async () => {
   map.focus();
   const first = element('input');
-  const last = element('button', {}, 'Go');
-  low.open({ ...view(first, last), focus: last });
+  const last = element('summary', {}, 'More');
+  low.open({ ...view(first, element('details', {}, last, element('button', {}, 'Go'))), focus: last });
   const seen = [document.activeElement];
   for (const keys of ['{Tab}', '{Tab}', '{Tab}', '{Shift>}{Tab}{/Shift}']) {
     await userEvent.keyboard(keys);

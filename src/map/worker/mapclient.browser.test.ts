@@ -215,13 +215,13 @@ test('the old map survives a full store', async () => {
 
 test('where files cannot be renamed, each edition is read where it was written', async () => {
   const { client, install, download, town } = start();
-  const update = (name: string) => download({ noRename: true, answer: { status: 200, body: bodyOf(mapOf(name)) } });
+  const update = (name: string) => download({ isOld: true, answer: { status: 200, body: bodyOf(mapOf(name)) } });
   await install('Ódor');
   await update('Újdor');
   expect(await town()).toBe('Újdor');
   await update('Legújdor');
   expect(await town()).toBe('Legújdor');
-  await client.status();
+  expect(await client.status()).toMatchObject({ hasMap: true, quota: 0, usage: 0 });
   expect(await stored()).toEqual({ 'map-hu.data': 100_000 });
 });
 

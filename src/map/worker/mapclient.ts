@@ -86,6 +86,11 @@ export class MapClient {
     return this._call('remove', { code });
   }
 
+  /** Lets all maps go. No request is answered any more. */
+  end(): void {
+    this.worker.terminate();
+  }
+
   private _call<K extends TileWorkerType>(
     type: K,
     payload: PayloadOf<K>,

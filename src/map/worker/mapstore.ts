@@ -51,7 +51,8 @@ export class MapStore {
       const open = this.openMaps.get(map.code);
       if (open) map.bbox = open.info.bbox;
     }
-    const { quota = 0, usage = 0 } = await navigator.storage.estimate().catch((): StorageEstimate => ({}));
+    // Older iPhones don't tell.
+    const { quota = 0, usage = 0 } = (await navigator.storage.estimate?.().catch(() => undefined)) ?? {};
     return { maps, hasMap: maps.length > 0, quota, usage };
   }
 

@@ -69,7 +69,7 @@ export function followRewards({ kind, gather, counter, goal, text, from, earned,
   }
 
   listen('kestrine:jutalom', (reward) => {
-    if (reward.kind !== kind || reward.n <= 0 || !counter.checkVisibility()) return;
+    if (reward.kind !== kind || reward.n <= 0 || counter.getClientRects().length === 0) return;
     if (gathered === 0) setTimeout(send, gather);
     gathered += reward.n;
     earned?.(reward.n);

@@ -61,7 +61,6 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
   const { run } = card;
   const { bar, texts, controls, keys = {}, repeats, countdown = 0 } = game;
   const scene = gameScene(run);
-  const resting = new AbortController();
   let playing = false;
 
   const intro = element('p', { class: 'game-intro' }, texts.intro);
@@ -92,14 +91,14 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
 
   function go(): void {
     playing = true;
-    window.addEventListener('keydown', onKey, { capture: true, signal: AbortSignal.any([run.signal, resting.signal]) });
+    window.addEventListener('keydown', onKey, { capture: true, signal: run.signal });
     game.begin();
   }
 
   function onKey(event: KeyboardEvent): void {
     const { key } = event;
     const press = keys[key.length === 1 ? key.toLowerCase() : key];
-    if (event.ctrlKey || event.metaKey || event.altKey) return;
+    if (!playing || event.ctrlKey || event.metaKey || event.altKey) return;
     // Who has gone to a plain button, such as the way out, presses that one.
     if (!press || (event.target as Element).closest?.('.buttons')) return;
     event.preventDefault();
@@ -109,7 +108,6 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
 
   function stop(): void {
     playing = false;
-    resting.abort();
     run.unlock();
   }
 

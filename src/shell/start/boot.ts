@@ -50,6 +50,7 @@ export async function boot(): Promise<void> {
   applyDaytime();
   wireSetup();
 
+  freeMapsWhenLeft();
   const device = await examine();
   if (!canPlay(device)) {
     showUnsupported(device);
@@ -83,6 +84,15 @@ function followServer(): void {
     void temaIgazit();
   });
   askUntilTold(loadGameSettings);
+}
+
+/**
+ * Browsers keep a page that was left, to go back to it, and with it the maps' files. Where only one page can open these,
+ * the next start would wait for them in vain. So the worker ends, and whoever goes back starts anew.
+ */
+function freeMapsWhenLeft(): void {
+  window.addEventListener('pagehide', () => mapClient.end());
+  window.addEventListener('pageshow', ({ persisted }) => persisted && location.reload());
 }
 
 async function examine(): Promise<Device> {

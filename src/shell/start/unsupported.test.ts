@@ -20,24 +20,24 @@ const denied = { hasStorage: true, opfs: false, syncHandle: false, error: 'Secur
 
 test.each([
   ['an insecure address, whatever the store says', { secure: false, check: denied }, 'setup.insecure', '✗'],
-  ['a store that stays shut', { check: denied }, 'setup.blocked', 'OPFS ✗ · sync ✗ · SecurityError'],
+  ['a store that stays shut', { check: denied }, 'setup.blocked', 'OPFS ✗ · sync ✗'],
   [
     'an old engine in the Android app',
     { platform: 'android', userAgent: chrome(107), check: { ...WORKS, syncReady: false } },
     'setup.oldWebView',
     'Chromium 107 · android · OPFS ✓ · sync async',
   ],
-  ['an old engine elsewhere', { userAgent: chrome(107), check: denied }, 'setup.unsupported', 'Chromium 107 · web'],
-  ['no store at all', { check: { hasStorage: false } }, 'setup.unsupported', 'OPFS —'],
+  ['an old engine elsewhere', { userAgent: chrome(107), check: denied }, 'setup.unsupported', 'web · OPFS ✗ · sync ✗'],
+  ['no store at all', { check: { hasStorage: false } }, 'setup.unsupported', 'OPFS — · sync ✗'],
   [
     'a worker that never came up',
-    { check: { error: 'x'.repeat(500) }, userAgent: 'Version/15.1 Safari/605' },
+    { check: { error: 'worker hiba' }, userAgent: 'Version/15.1 Safari/605' },
     'setup.unsupported',
-    `Version/15.1 · web · OPFS — · sync ✗ · ${'x'.repeat(120)}`,
+    'Version/15.1 · web · OPFS — · sync ✗',
   ],
 ] as [string, Partial<Device>, string, string][])('refuses %s', (_, change, text, technical) => {
   const refused = device(change);
   expect(canPlay(refused)).toBe(false);
   expect(refusal(refused).text).toBe(text);
-  expect(technicalLine(refused)).toContain(technical);
+  expect(technicalLine(refused)).toMatch(new RegExp(`${technical}$`));
 });

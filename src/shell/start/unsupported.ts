@@ -41,7 +41,6 @@ export function refusal({ check, secure, platform, userAgent }: Device): Refusal
   return { title, text: 'setup.unsupported' };
 }
 
-const LONGEST_ERROR = 120;
 const mark = (works: boolean | undefined) => (works ? '✓' : '✗');
 
 /** The same in one line, for whoever gets the player's screenshot. */
@@ -54,8 +53,5 @@ export function technicalLine({ check, platform, userAgent }: Device): string {
     platform,
     `OPFS ${check.hasStorage ? mark(check.opfs) : '—'}`,
     `sync ${late ? 'async' : mark(check.syncHandle)}`,
-    check.error?.slice(0, LONGEST_ERROR),
-  ]
-    .filter(Boolean)
-    .join(' · ');
+  ].join(' · ');
 }

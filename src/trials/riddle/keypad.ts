@@ -12,7 +12,6 @@ export interface Keypad {
 /** Takes one whole number, by thumb or from a keyboard, until `signal` aborts; `display` shows what is typed. */
 export function keypad(signal: AbortSignal, display: HTMLElement, send: (answer: number) => void): Keypad {
   let typed = '';
-  const ended = new AbortController();
 
   function type(next: string): void {
     typed = next;
@@ -48,12 +47,12 @@ export function keypad(signal: AbortSignal, display: HTMLElement, send: (answer:
     event.preventDefault();
     event.stopPropagation();
   }
-  window.addEventListener('keydown', press, { capture: true, signal: AbortSignal.any([signal, ended.signal]) });
+  window.addEventListener('keydown', press, { capture: true, signal });
 
   return {
     node,
     end() {
-      ended.abort();
+      window.removeEventListener('keydown', press, { capture: true });
       node.remove();
     },
   };

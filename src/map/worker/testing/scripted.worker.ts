@@ -5,8 +5,8 @@ import '../tiles.worker';
 export interface Script {
   /** What the next download gets; without one the network is down. */
   answer?: { status: number; headers?: Record<string, string>; body: ReadableStream<Uint8Array> };
-  /** As in browsers that cannot rename a file. */
-  noRename?: true;
+  /** As in older browsers, which can neither rename a file nor tell how full the store is. */
+  isOld?: true;
   /** As in browsers that let only one worker have a file open, even for reading. */
   noSharing?: true;
   /** The files of this size are gone: reading them fails, or claims so many bytes. */
@@ -34,7 +34,10 @@ addEventListener('message', ({ data }: MessageEvent<{ script?: Script }>) => {
   if (!data.script) return;
   ({ answer, gone } = data.script);
   const files = FileSystemFileHandle.prototype;
-  if (data.script.noRename) delete files.move;
+  if (data.script.isOld) {
+    delete files.move;
+    Reflect.deleteProperty(StorageManager.prototype, 'estimate');
+  }
   const open = Object.getOwnPropertyDescriptor(files, 'createSyncAccessHandle');
   if (data.script.noSharing && open) {
     files.createSyncAccessHandle = function alone() {
