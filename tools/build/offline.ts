@@ -5,7 +5,7 @@ import { hashOf, markOf } from '../../src/shell/offline/version.ts';
 
 /** Large or seldom needed: the worker keeps these files when they are first used. */
 const AT_FIRST_USE =
-  /^(audio|models|icons\/(aratas|cards|favagas|hajtany|horgaszat|market|maze|stage|poi\/covers)|i18n\/(legal|quiz))\/|^icons\/(items\/\w+|icon-(512|maskable-512))\./;
+  /^(audio|models|icons\/(aratas|cards|favagas|hajtany|horgaszat|market|maze|stage|poi\/covers)|i18n\/legal)\/|^icons\/(items\/\w+|icon-(512|maskable-512))\./;
 /** Places that can show without a network, and the back of the cards, whose faces the game can paint. */
 const AT_ONCE = /^icons\/(poi\/covers\/(well|forage|info|treasure)|cards\/back)\./;
 /** No part of the game, and the enemies, which have a store of their own. */

@@ -1,4 +1,3 @@
-import { fetchDict, LOCALE } from '../../foundation/text/strings';
 import { longerPause } from '../../foundation/wait';
 import { serviceWorker } from '../../platform/platform';
 
@@ -7,8 +6,6 @@ const FIRST_PAUSE_MS = 15_000;
 /** Lets the browser keep the game's own files, so that it starts without a network. */
 export async function registerServiceWorker(): Promise<void> {
   if (!serviceWorker || !navigator.serviceWorker) return;
-  // The store of a new worker lacks the quizzes, and the page has fetched them already.
-  navigator.serviceWorker.addEventListener('controllerchange', () => void fetchDict(LOCALE, 'quiz/'));
   // A version that didn't come whole is asked for again, even where the last try has had no answer yet.
   for (let pause = FIRST_PAUSE_MS; ; pause = longerPause(pause)) {
     void fetchNewest();

@@ -44,6 +44,8 @@ const MODEL_CACHE = 'kestrine-models';
 
 /** A start doesn't wait longer for the network. */
 const PATIENCE_MS = 4000;
+/** By then a page that waits for a newer version has all that it asks for. */
+const CALM_MS = 700;
 /** An install in which no file comes for so long has lost its network. */
 const SILENCE_MS = 60_000;
 
@@ -125,6 +127,8 @@ let hasWaited = false;
 
 /** Takes over from the older worker, if no other page needs that any more. */
 async function takeOver(page: MessageFromPage['source']): Promise<void> {
+  // What the page has just asked for starts the older worker anew, which then keeps this one waiting for ten seconds.
+  await new Promise((resolve) => setTimeout(resolve, CALM_MS));
   const open = await self.clients.matchAll({ includeUncontrolled: true });
   hasWaited = open.filter(({ url }) => url.startsWith(folder)).length === 1;
   if (hasWaited) await self.skipWaiting();
