@@ -19,6 +19,11 @@ export default defineConfig({
   css,
   plugins: [dividedEngine(), modelList(), offlineWorker(deployment)],
   worker: { format: 'es' },
-  // The 3D engine comes as one piece, after the first screens.
-  build: { target: 'es2022', reportCompressedSize: true, chunkSizeWarningLimit: 1000 },
+  build: {
+    // The oldest that play the game. The README names them.
+    target: ['chrome112', 'edge112', 'firefox128', 'ios16.4', 'safari16.4'],
+    reportCompressedSize: true,
+    // The 3D engine comes as one piece, after the first screens.
+    chunkSizeWarningLimit: 1000,
+  },
 });

@@ -50,20 +50,28 @@ function charactersOf(ranges: string): string {
   }).join('');
 }
 
+/** Glyphs on a smaller square come out larger. In the sheet `size-adjust` would do it, but not before iOS 17. */
+function resize(font: Buffer, percent: number): Buffer {
+  const unitsPerEm = font.readUInt32BE(font.indexOf('head') + 8) + 18;
+  font.writeUInt16BE(Math.round((100 * font.readUInt16BE(unitsPerEm)) / percent), unitsPerEm);
+  return font;
+}
+
 async function cut({ name, family, weight, as = weight, size = 100 }: Cut): Promise<string[]> {
   copyFileSync(packaged(name, 'LICENSE'), new URL(`${name}-licence.txt`, folder));
   const faces: string[] = [];
   for (const [alphabet, ranges] of Object.entries(ALPHABETS)) {
     const whole = readFileSync(packaged(name, `files/${name}-${alphabet}-${weight}-normal.woff2`));
     const file = `${name}-${as}-${alphabet}.woff2`;
-    writeFileSync(new URL(file, folder), await subsetFont(whole, charactersOf(ranges), { targetFormat: 'woff2' }));
+    const characters = charactersOf(ranges);
+    const font = resize(await subsetFont(whole, characters, { targetFormat: 'sfnt' }), size);
+    writeFileSync(new URL(file, folder), await subsetFont(font, characters, { targetFormat: 'woff2' }));
     // The second address is for a font that got lost on its way: no browser asks for the same one again.
     faces.push(`@font-face {
   font-family: '${family}';
   font-weight: ${as};
   font-display: swap;
   src: url('${file}') format('woff2'), url('${file}?') format('woff2');
-  size-adjust: ${size}%;
   unicode-range: ${ranges};
 }
 `);
