@@ -1,7 +1,7 @@
 import { mkdtempSync, readFileSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { nodeSource } from '../../server/maps/source-node';
 import { PLACE_TYPES, type PlaceTypeRow } from '../../src/foundation/config/config.placetypes';
 import type { GeoPoint } from '../../src/map/earth/geo';
@@ -18,11 +18,24 @@ const folder = mkdtempSync(join(tmpdir(), 'maps-'));
 const again = mkdtempSync(join(tmpdir(), 'maps-'));
 beforeAll(() => {
   makeMaps(folder);
+  vi.stubGlobal('Math', otherMath());
   makeMaps(again);
+  vi.unstubAllGlobals();
 }, 120_000);
 afterAll(() => {
   for (const made of [folder, again]) rmSync(made, { recursive: true });
 });
+
+const INEXACT = ['sin', 'cos', 'tan', 'atan', 'atan2', 'sinh', 'exp', 'log', 'hypot', 'pow'] as const;
+
+/** As another version of Node may have it, with other last digits. */
+function otherMath(): Math {
+  const math = Math;
+  const functions = INEXACT.map((name) => {
+    return [name, (...values: [number, number]) => math[name](...values) * (1 + Number.EPSILON)] as const;
+  });
+  return Object.assign(Object.create(math) as Math, Object.fromEntries(functions));
+}
 
 /** A quarter of an hour on foot, where the demo begins; the other town lies along its shore. */
 const WALK = { hu: 1200, hr: 2500 };
@@ -44,7 +57,7 @@ function open(code: keyof typeof START) {
 }
 
 describe.each(['hu', 'hr'] as const)('%s.map', (code) => {
-  test('is small, and the same at every run', () => {
+  test('is small, and the same at every run, whatever the last digits of Math', () => {
     const file = join(folder, `${code}.map`);
     expect(statSync(file).size).toBeLessThan(1_000_000);
     expect(readFileSync(file).equals(readFileSync(join(again, `${code}.map`)))).toBe(true);

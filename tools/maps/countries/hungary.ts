@@ -1,6 +1,6 @@
 import type { Country } from '../country';
 import type { Block, Land } from '../ground/land';
-import { at, beside, between, curve, distance, plus, trail, type Point } from '../ground/plane';
+import { at, beside, between, curve, distance, plus, sin, trail, type Point } from '../ground/plane';
 import { river } from '../ground/water';
 import { hungarianStreet } from '../names/hungarian';
 import { countryside, type Nature } from '../town/countryside';
@@ -254,7 +254,7 @@ const STATION = at(-450, -930);
 const RAILS = curve(RAILWAY, 50);
 
 function terrain(land: Land, [town]: Settlement[]): void {
-  const dykes = river(land, RIVER, { name: 'Sólyom', half: (i) => 15 + 5 * Math.sin(i / 7), dyke: 32 });
+  const dykes = river(land, RIVER, { name: 'Sólyom', half: (i) => 15 + 5 * sin(i / 7), dyke: 32 });
   for (const [i, dyke] of dykes.entries()) {
     const quay = ['Malom sor', 'Tímár sor'][i] ?? '';
     road(land, dyke, town ? [town] : [], (here) => (here ? { kind: 'residential', name: quay } : { kind: 'path' }));

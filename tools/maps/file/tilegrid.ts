@@ -1,3 +1,4 @@
+import { csempeBBox, lat2tileY, lon2tileX } from '../../../src/map/file/tilemath';
 import type { GeoBBox, LonLat } from '../../../src/map/file/types';
 import type { PointFeature, WayFeature } from '../country';
 
@@ -20,25 +21,25 @@ export class TileGrid {
     bounds: GeoBBox,
     private readonly zoom: number,
   ) {
-    this.#west = columnOf(bounds.minLon, zoom);
-    this.#north = rowOf(bounds.maxLat, zoom);
-    this.#columns = columnOf(bounds.maxLon, zoom) - this.#west + 1;
-    this.#rows = rowOf(bounds.minLat, zoom) - this.#north + 1;
+    this.#west = lon2tileX(bounds.minLon, zoom);
+    this.#north = lat2tileY(bounds.maxLat, zoom);
+    this.#columns = lon2tileX(bounds.maxLon, zoom) - this.#west + 1;
+    this.#rows = lat2tileY(bounds.minLat, zoom) - this.#north + 1;
     for (let row = 0; row < this.#rows; row++) {
       for (let column = 0; column < this.#columns; column++) {
-        this.tiles.push({ box: tileBox(this.#west + column, this.#north + row, zoom), points: [], ways: [] });
+        this.tiles.push({ box: csempeBBox(this.#west + column, this.#north + row, zoom), points: [], ways: [] });
       }
     }
   }
 
   tileOf([lon, lat]: LonLat): Tile | undefined {
-    return this.#tile(columnOf(lon, this.zoom) - this.#west, rowOf(lat, this.zoom) - this.#north);
+    return this.#tile(lon2tileX(lon, this.zoom) - this.#west, lat2tileY(lat, this.zoom) - this.#north);
   }
 
   *touchedBy(way: WayFeature): Iterable<Tile> {
     const span = boxOf(way.rings.flat());
-    const [left, right] = [span.minLon, span.maxLon].map((lon) => columnOf(lon, this.zoom) - this.#west);
-    const [top, bottom] = [span.maxLat, span.minLat].map((lat) => rowOf(lat, this.zoom) - this.#north);
+    const [left, right] = [span.minLon, span.maxLon].map((lon) => lon2tileX(lon, this.zoom) - this.#west);
+    const [top, bottom] = [span.maxLat, span.minLat].map((lat) => lat2tileY(lat, this.zoom) - this.#north);
     for (let row = top ?? 0; row <= (bottom ?? 0); row++) {
       for (let column = left ?? 0; column <= (right ?? 0); column++) {
         const tile = this.#tile(column, row);
@@ -51,19 +52,6 @@ export class TileGrid {
     const inside = column >= 0 && column < this.#columns && row >= 0 && row < this.#rows;
     return inside ? this.tiles[row * this.#columns + column] : undefined;
   }
-}
-
-const columnOf = (lon: number, zoom: number): number => Math.floor(((lon + 180) / 360) * 2 ** zoom);
-
-function rowOf(lat: number, zoom: number): number {
-  const phi = (lat * Math.PI) / 180;
-  return Math.floor(((1 - Math.log(Math.tan(phi) + 1 / Math.cos(phi)) / Math.PI) / 2) * 2 ** zoom);
-}
-
-function tileBox(column: number, row: number, zoom: number): GeoBBox {
-  const lon = (x: number) => (x / 2 ** zoom) * 360 - 180;
-  const lat = (y: number) => (180 / Math.PI) * Math.atan(Math.sinh(Math.PI - (2 * Math.PI * y) / 2 ** zoom));
-  return { minLon: lon(column), maxLon: lon(column + 1), maxLat: lat(row), minLat: lat(row + 1) };
 }
 
 export function boxOf(places: LonLat[]): GeoBBox {

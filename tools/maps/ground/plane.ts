@@ -14,8 +14,11 @@ export const dot = (a: Point, b: Point): number => a.x * b.x + a.y * b.y;
 export const cross = (a: Point, b: Point): number => a.x * b.y - a.y * b.x;
 /** Math.hypot would be several times slower. */
 export const distance = (a: Point, b: Point): number => Math.sqrt((a.x - b.x) ** 2 + (a.y - b.y) ** 2);
-export const toward = (angle: number, length = 1): Point => at(Math.cos(angle) * length, Math.sin(angle) * length);
-export const angleOf = (a: Point): number => Math.atan2(a.y, a.x);
+// Versions of Node differ in the last digits of these functions, and from one digit grows another town.
+export const sin = (angle: number): number => Math.fround(Math.sin(angle));
+export const cos = (angle: number): number => Math.fround(Math.cos(angle));
+export const angleOf = (a: Point): number => Math.fround(Math.atan2(a.y, a.x));
+export const toward = (angle: number, length = 1): Point => at(cos(angle) * length, sin(angle) * length);
 /** A quarter turn to the left. */
 export const left = (a: Point): Point => at(-a.y, a.x);
 
@@ -169,12 +172,9 @@ export function curve(points: readonly Point[], step = 40, closed = false): Poin
     const arriving = times(unit(minus(after, a)), distance(a, b));
     for (let k = 1; k <= pieces; k++) {
       const t = k / pieces;
-      const [h0, h1, h2, h3] = [
-        2 * t ** 3 - 3 * t ** 2 + 1,
-        t ** 3 - 2 * t ** 2 + t,
-        3 * t ** 2 - 2 * t ** 3,
-        t ** 3 - t ** 2,
-      ];
+      const rest = 1 - t;
+      // Without `** 3`, whose last digits differ as well.
+      const [h0, h1, h2, h3] = [(1 + 2 * t) * rest * rest, t * rest * rest, t * t * (3 - 2 * t), t * t * (t - 1)];
       line.push(plus(plus(times(a, h0), times(leaving, h1)), plus(times(b, h2), times(arriving, h3))));
     }
   }

@@ -2,7 +2,7 @@ import type { GeoBBox, LonLat } from '../../../src/map/file/types';
 import type { Country, PointFeature, WayFeature } from '../country';
 import type { Land, Shape } from './land';
 import type { Line, Node } from './network';
-import { between, type Point } from './plane';
+import { between, cos, type Point } from './plane';
 import { WAYS, type Way } from './ways';
 
 const METRES_PER_LAT = 110_540;
@@ -20,7 +20,7 @@ export interface Place {
 /** Turns metres around the start into degrees on the map. */
 export function survey(land: Land, { code, language, start, reach, isSea }: Place): Country {
   const [lon, lat] = start;
-  const perLon = METRES_PER_LON * Math.cos((lat * Math.PI) / 180);
+  const perLon = METRES_PER_LON * cos((lat * Math.PI) / 180);
   const degrees = ({ x, y }: Point): LonLat => [round(lon + x / perLon), round(lat + y / METRES_PER_LAT)];
   const back = (place: LonLat): Point => ({ x: (place[0] - lon) * perLon, y: (place[1] - lat) * METRES_PER_LAT });
   const [west, south] = degrees({ x: -reach.east, y: -reach.north });

@@ -1,5 +1,5 @@
 import type { Land } from '../ground/land';
-import { angleOf, beside, curve, distance, isInside, minus, sides, toward, type Point } from '../ground/plane';
+import { angleOf, beside, cos, curve, distance, isInside, minus, sides, toward, type Point } from '../ground/plane';
 import { WAYS, type Way, type WayName } from '../ground/ways';
 import type { Line, Node } from '../ground/network';
 
@@ -94,5 +94,5 @@ function goesOn(before: Point, end: Node<Way>, next: Line<Way>): boolean {
   const after = nodes[0] === end ? nodes[1] : nodes.at(-1) === end ? nodes.at(-2) : undefined;
   if (!after) return false;
   const turn = angleOf(minus(after, end)) - angleOf(minus(end, before));
-  return toward(turn).x > Math.cos(STRAIGHT_ON);
+  return toward(turn).x > cos(STRAIGHT_ON);
 }
