@@ -37,7 +37,8 @@ function movesTo(spots: readonly Spot[], held: Holding): Move[] {
     const { place, patch } = to;
     // Many a place gets its name, or loses it, while it stands where it stood.
     if (place.type !== type || (place.name !== name && place.name !== '' && name !== '')) return [];
-    const metres = metersFrom(held, place);
+    // In whole millimetres: often two pins of a wood are equally near, but for last digits in which browsers differ.
+    const metres = Math.round(1000 * metersFrom(held, place)) / 1000;
     if (metres > MOVED && !(patch && isIn(patch, held))) return [];
     return { from: held.key, to, sameName: name !== '' && place.name === name, metres };
   });

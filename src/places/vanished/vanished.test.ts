@@ -110,6 +110,7 @@ const metresOf = ({ lon }: { lon: number | null }) => Math.round(((lon ?? NaN) -
 test.each<[string, { held: number[]; rival?: number[]; map: number[]; kept: number[] }]>([
   ['each goes to the nearest', { held: [0, 20], map: [4, 24], kept: [4, 24] }],
   ['whichever was won first', { held: [20, 0], map: [24, 4], kept: [4, 24] }],
+  ['a hair more or less decides nothing', { held: [10], map: [0, 20 + 1e-7], kept: [20] }],
   ['two can’t become one', { held: [0, 20], map: [12], kept: [12] }],
   ['the player’s other one doesn’t count twice', { held: [0, 25], map: [25], kept: [25] }],
   ['a rival’s stays the rival’s', { held: [0], rival: [25], map: [25], kept: [] }],
