@@ -24,6 +24,8 @@ const picture = { stamp: 0, isRefused: false };
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.parse(STAMP) });
   vi.stubGlobal('document', new EventTarget());
+  // Newer versions of Node have locks, which would outlive the page that a test has left.
+  vi.stubGlobal('navigator', undefined);
   Object.assign(picture, { stamp: 0, isRefused: false });
   vi.doMock('../game/avatar/avatar', () => ({
     avatarStamp: () => picture.stamp,
