@@ -1,7 +1,7 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { css } from './tools/build/sideways.ts';
-import { chromiumFlags, findChromium } from './tools/setup/chromium.mjs';
+import { launchOptions } from './tools/setup/chromium.mjs';
 
 /** Each kind of test has the machine to itself; a slow one is no fault. */
 const PATIENCE = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 20_000 } } };
@@ -42,7 +42,7 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             viewport: { width: 412, height: 800 },
-            provider: playwright({ launchOptions: { executablePath: findChromium(), args: chromiumFlags } }),
+            provider: playwright({ launchOptions }),
             instances: [{ browser: 'chromium' }],
           },
         },

@@ -9,7 +9,7 @@ import { hashPassword } from '../server/core/secrets';
 import { createMapHost } from '../server/maps/host';
 import { createPageHost } from '../server/page/host';
 import { createGameServer, type GameServer, type Outside } from '../server/server';
-import { chromiumFlags, findChromium } from '../tools/setup/chromium.mjs';
+import { launchOptions } from '../tools/setup/chromium.mjs';
 import { CLIENT_ID, MAPS_FOLDER, PAGE_FOLDER } from './build';
 
 /** The game must run from any folder of a web site. */
@@ -77,8 +77,8 @@ export async function journey(outside: Partial<Outside> = {}): Promise<Journey> 
   const mapsFolder = join(dataFolder, 'maps');
   await cp(MAPS_FOLDER, mapsFolder, { recursive: true });
   const browser: Browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: [...chromiumFlags, `--host-resolver-rules=${RESOLVER_RULES.join()}`],
+    ...launchOptions,
+    args: [...launchOptions.args, `--host-resolver-rules=${RESOLVER_RULES.join()}`],
   });
   const ports = { page: 0, maps: 0, server: 0 };
   let page: ReturnType<typeof createPageHost>;

@@ -7,7 +7,7 @@ import { build } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { createPageHost } from '../server/page/host';
 import { offlineWorker } from '../tools/build/offline';
-import { chromiumFlags, findChromium } from '../tools/setup/chromium.mjs';
+import { launchOptions } from '../tools/setup/chromium.mjs';
 
 /** A page as small as can be, with the game's own offline use and update: a script, a part for later, and a text. */
 async function release(folder: string, name: string, stamp: string): Promise<void> {
@@ -47,7 +47,7 @@ beforeAll(async () => {
   // One after the other: the host tells files of one size apart by their time.
   await release(folder, 'old', '202601010000');
   await release(folder, 'new', '202602010000');
-  browser = await chromium.launch({ executablePath: findChromium(), args: chromiumFlags });
+  browser = await chromium.launch(launchOptions);
 });
 afterAll(async () => {
   await browser.close();

@@ -1,2 +1,3 @@
 export const chromiumFlags: string[];
 export function findChromium(): string | undefined;
+export const launchOptions: { executablePath: string | undefined; channel: string; args: string[] };

@@ -4,11 +4,18 @@ import { delimiter, join } from 'node:path';
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
-/** Draws 3D without a screen, and keeps quiet towards the network. */
-export const chromiumFlags = [
+/** Other systems draw 3D without a screen by themselves. */
+const linuxFlags = [
   '--use-gl=angle',
   '--use-angle=gl-egl',
   '--ignore-gpu-blocklist',
+  // One thread draws the 3D of all pages: whatever else they show must not wait for it.
+  '--disable-gpu-compositing',
+];
+
+/** Draws 3D without a screen, and keeps quiet towards the network. */
+export const chromiumFlags = [
+  ...(process.platform === 'linux' ? linuxFlags : []),
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
@@ -29,3 +36,6 @@ export function findChromium() {
   const folders = (process.env.PATH ?? '').split(delimiter).filter(Boolean);
   return folders.flatMap((folder) => names.map((name) => join(folder, name))).find(runs);
 }
+
+/** How Playwright starts it. Where no PATH leads to a browser, as on Macs and Windows, it knows where Chrome lies. */
+export const launchOptions = { executablePath: findChromium(), channel: 'chrome', args: chromiumFlags };

@@ -56,7 +56,7 @@ function installPackages() {
 }
 
 function installChromium() {
-  if (findChromium()) return;
+  if (process.platform !== 'linux' || findChromium()) return;
   const packages = ['chromium', 'libegl-mesa0', 'libgl1-mesa-dri'];
   try {
     if (process.getuid?.() !== 0) throw new Error('not allowed');
