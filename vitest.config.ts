@@ -51,6 +51,8 @@ export default defineConfig({
         test: {
           ...PATIENCE,
           name: 'journeys',
+          // Each has a browser that draws the map, which keeps two cores busy.
+          maxWorkers: '50%',
           sequence: { groupOrder: 2 },
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/build.ts',

@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { createServer, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { testServer } from '../testing';
 import { cellMiddle } from './cells';
 import { sharedForecasts } from './forecasts';
@@ -86,6 +86,7 @@ beforeEach(() => {
   answer = storm;
   asked.length = 0;
 });
+afterEach(() => void vi.restoreAllMocks());
 afterAll(() => {
   service.closeAllConnections();
   service.close();
@@ -115,7 +116,8 @@ test.each<[string, typeof answer]>([
 ])('a weather service that %s is left alone for a while', async (_, failing) => {
   const told = vi.spyOn(console, 'error').mockImplementation(() => {});
   const { app, game, clock } = testServer();
-  const forecasts = sharedForecasts(weatherUrl, game, 200);
+  // A good answer may be late, too.
+  const forecasts = sharedForecasts(weatherUrl, game, 2000);
   const at = (lat: number) => forecasts({ lat, lon: 17 }, 'anna');
   answer = failing;
   for (const lat of [47, 47, 48, 49, 50, 51]) await expect(at(lat)).rejects.toMatchObject({ status: 503 });
@@ -126,7 +128,6 @@ test.each<[string, typeof answer]>([
   clock.now += 60_000;
   expect(await Promise.all([at(47), at(47)])).toEqual([STORM, STORM]);
   expect(await at(51)).toEqual(STORM);
-  told.mockRestore();
   await app.close();
 });
 

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { save } from '../../game/chronicle/log';
 import { newPlace, type PlaceRecord } from '../../game/chronicle/rows';
 import { player } from '../../game/player/player';
@@ -40,7 +40,7 @@ test('thousands of holdings come as they are scrolled', async () => {
   openHoldings();
   expect(rows()).toHaveLength(50);
   document.querySelector('.more-row')?.scrollIntoView();
-  await vi.waitFor(() => expect(rows()).toHaveLength(100));
+  await expect.poll(rows).toHaveLength(100);
   expect(rows().at(-1)?.textContent).toContain('Castle 99');
 });
 
