@@ -6,6 +6,9 @@ import { launchOptions } from './tools/setup/chromium.mjs';
 /** Each kind of test has the machine to itself; a slow one is no fault. */
 const PATIENCE = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 20_000 } } };
 
+/** Of the cores: a browser that draws 3D keeps two of them busy. */
+const HALF = '50%';
+
 /** Pure code runs in Node; `*.browser.test.ts` run in a real Chromium; journeys start the whole game. */
 export default defineConfig({
   test: {
@@ -34,6 +37,7 @@ export default defineConfig({
         test: {
           ...PATIENCE,
           name: 'browser',
+          maxWorkers: HALF,
           sequence: { groupOrder: 1 },
           include: ['src/**/*.browser.test.ts'],
           setupFiles: 'src/foundation/testing/cleanstore.ts',
@@ -51,8 +55,7 @@ export default defineConfig({
         test: {
           ...PATIENCE,
           name: 'journeys',
-          // Each has a browser that draws the map, which keeps two cores busy.
-          maxWorkers: '50%',
+          maxWorkers: HALF,
           sequence: { groupOrder: 2 },
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/build.ts',
