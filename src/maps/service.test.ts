@@ -58,7 +58,7 @@ test('a silent host holds up one question, and none again for a while; its late 
   expect(answers).toHaveBeenCalledOnce();
 
   answer?.(Response.json({ li: MB }));
-  await vi.waitFor(() => expect(service.mapCodes()).toEqual(['li']));
+  await expect.poll(() => service.mapCodes()).toEqual(['li']);
   vi.advanceTimersByTime(60_000);
   void service.vanTerkep('li');
   expect(answers).toHaveBeenCalledTimes(2);

@@ -132,7 +132,7 @@ test('who signs in during a pass gets one of their own, and nothing of the other
     'GET /me/progress': late,
   });
   const first = signIn('ilka');
-  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  await expect.poll(() => sent).toHaveLength(1);
   server['GET /me/progress'] = [200, { ...PROGRESS, coins: 20 }];
   const second = signIn('bors');
   come([200, PROGRESS]);
@@ -236,7 +236,7 @@ test.each<[string, Answers, (page: Document) => Promise<unknown> | void]>([
   expect(device.chronicle.isMine(mill)).toBe(true);
   await happens(document);
   // Until then today's gift waits.
-  await vi.waitFor(() => expect([device.chronicle.isMine(mill), device.sync.asking()]).toEqual([false, false]));
+  await expect.poll(() => [device.chronicle.isMine(mill), device.sync.asking()]).toEqual([false, false]);
 });
 
 test('today’s gift waits until the server is asked anew, or is found out of reach', async () => {
@@ -250,17 +250,17 @@ test('today’s gift waits until the server is asked anew, or is found out of re
   });
   sent.length = 0;
   void sync.push(true);
-  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  await expect.poll(() => sent).toHaveLength(1);
   for (const visibilityState of ['hidden', 'visible']) {
     Object.assign(document, { visibilityState });
     document.dispatchEvent(new Event('visibilitychange'));
   }
   // A request that failed while the player was away tells nothing of now.
   before.come(null);
-  await vi.waitFor(() => expect(sent.map(nameOf)).toContain('GET /me/progress'));
+  await expect.poll(() => sent.map(nameOf)).toContain('GET /me/progress');
   expect(sync.asking()).toBe(true);
   after.come(null);
-  await vi.waitFor(() => expect(sync.asking()).toBe(false));
+  await expect.poll(() => sync.asking()).toBe(false);
 });
 
 test('another tab that starts over ends what this one is at', async () => {
@@ -270,7 +270,7 @@ test('another tab that starts over ends what this one is at', async () => {
   server['GET /me/progress'] = late;
   const pass = signIn('ilka');
   const asked = sent.length;
-  await vi.waitFor(() => expect(sent).toHaveLength(asked + 1));
+  await expect.poll(() => sent).toHaveLength(asked + 1);
   const state = JSON.parse(store.getItem('kestrine.sync') ?? '') as { life: number };
   store.setItem('kestrine.sync', JSON.stringify({ ...state, life: state.life + 1, owed: { ilka: 'wipe' } }));
   store.setItem('kestrine.coins', '10');

@@ -61,7 +61,7 @@ afterEach(() => {
 
 async function quiz(): Promise<void> {
   open(1);
-  await vi.waitFor(() => expect(document.querySelector('.quiz-answers')).not.toBeNull());
+  await expect.poll(() => document.querySelector('.quiz-answers')).not.toBeNull();
 }
 const answer = (text: string) =>
   [...document.querySelectorAll<HTMLElement>('.quiz-answers > button')].find((b) => b.textContent === text)?.click();
@@ -104,7 +104,7 @@ test('without a question there is no round', async () => {
   CONFIG.quiz = {};
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('There is no network.')));
   open(1);
-  await vi.waitFor(() => expect(document.querySelector('#poi-screen .buttons')).not.toBeNull());
+  await expect.poll(() => document.querySelector('#poi-screen .buttons')).not.toBeNull();
   expect(standing('quiz')).toMatchObject({ coins: 10, left: 2, locked: false });
   vi.unstubAllGlobals();
 });

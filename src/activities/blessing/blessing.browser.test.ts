@@ -39,7 +39,7 @@ test('the server is asked once at a time, after a silence again, and what it say
   // Under the same name, so that a blessing whose answer got lost is given again.
   expect(call.mock.calls[1]).toEqual(call.mock.calls[0]);
   waiting.pop()?.({ status: 200, data: { ok: true, coins: 45 } });
-  await vi.waitFor(() => expect(player.coins).toBe(55));
+  await expect.poll(() => player.coins).toBe(55);
   expect(document.getElementById('vasarnap-sav')).not.toBeNull();
   showPoiPopup(church);
   expect(call).toHaveBeenCalledTimes(2);

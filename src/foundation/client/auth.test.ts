@@ -102,7 +102,7 @@ test('a late renewal neither brings back a signed-out player nor ends the next o
   });
   const { isLoggedIn, login, logout, restore } = await page(stored);
   const restoring = restore();
-  await vi.waitFor(() => expect(isLoggedIn()).toBe(true));
+  await expect.poll(isLoggedIn).toBe(true);
   await logout();
   expect(isLoggedIn()).toBe(false);
   await login('Ilka', 'secret-word');
@@ -167,7 +167,7 @@ test('a rename that is answered after the sign-out signs nobody in', async () =>
   const { isLoggedIn, login, logout, rename } = await page();
   await login('Ilka', 'secret-word');
   const renaming = rename('Ilona');
-  await vi.waitFor(() => expect(renames).toHaveLength(1));
+  await expect.poll(() => renames).toHaveLength(1);
   await logout();
   renames[0]?.([200, { user: { ...USER, name: 'Ilona' } }]);
   await renaming;

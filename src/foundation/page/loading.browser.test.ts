@@ -78,7 +78,7 @@ describe('the busy layer', () => {
     const { host, img, layer } = cover();
     loadImage(img, url, host);
     expect(layer()).not.toBeNull();
-    await vi.waitFor(() => expect(layer()).toBeNull());
+    await expect.poll(layer).toBeNull();
   });
 
   test('leaves no sign of one that failed, until it comes', async () => {
@@ -88,17 +88,17 @@ describe('the busy layer', () => {
     const failed = vi.fn();
     img.addEventListener('error', failed);
     loadImage(img, 'data:image/png,none', host);
-    await vi.waitFor(() => expect([host.className, isSeen()]).toEqual(['', false]));
+    await expect.poll(() => [host.className, isSeen()]).toEqual(['', false]);
     // It is asked for a second time.
-    await vi.waitFor(() => expect(failed).toHaveBeenCalledTimes(2), 3000);
+    await expect.poll(() => failed).toHaveBeenCalledTimes(2);
     loadImage(img, PICTURE, host);
-    await vi.waitFor(() => expect(isSeen()).toBe(true));
+    await expect.poll(isSeen).toBe(true);
   });
 
   test('doesn’t flash over a picture that is there', async () => {
     const { host, img, layer } = cover();
     loadImage(img, PICTURE, host);
-    await vi.waitFor(() => expect(layer()).toBeNull());
+    await expect.poll(layer).toBeNull();
     loadImage(img, PICTURE, host);
     expect(layer()).toBeNull();
   });

@@ -21,7 +21,7 @@ function list(known: Row[], older?: PagerOptions<Row>['older']) {
     state: () => [host.querySelectorAll('i').length, button() !== null],
     press: async () => {
       button()?.click();
-      await vi.waitFor(() => expect(host.querySelector('.loading-ring')).toBeNull());
+      await expect.poll(() => host.querySelector('.loading-ring')).toBeNull();
     },
   };
 }

@@ -57,7 +57,7 @@ test('only the siege of a rival’s place is published', async () => {
   announce('kestrine:won', { ...won, mine: true });
   announce('kestrine:won', { ...won, claimed: true });
   announce('kestrine:won', { ...won, kind: 'riddle' });
-  await vi.waitFor(() => expect(sent).not.toEqual([]));
+  await expect.poll(() => sent).not.toEqual([]);
   expect(sent.map(({ body }) => body)).toMatchObject([{ key: MILL, kind: 'riddle' }]);
 });
 
@@ -68,5 +68,5 @@ test('what waits goes out when the network is back', async () => {
   await placeops.flush();
   network.down = false;
   window.dispatchEvent(new Event('online'));
-  await vi.waitFor(() => expect(paths().filter((path) => path === '/places/claim')).toHaveLength(2));
+  await expect.poll(() => paths().filter((path) => path === '/places/claim')).toHaveLength(2);
 });

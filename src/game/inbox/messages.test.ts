@@ -85,7 +85,7 @@ test('reading tells the server up to the newest row that it knows', async () => 
   expect(unreadCount()).toBe(1);
   markAllRead();
   markAllRead();
-  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  await expect.poll(() => sent).toHaveLength(1);
   expect(sent[0]?.body).toEqual({ until: serverId(1) });
   expect(unreadCount()).toBe(0);
 });

@@ -126,7 +126,7 @@ test('a map is downloaded with rising progress, and is there at the next start w
   });
   for (const from of [0, 40_000, 80_000]) {
     await writer.write(map.slice(from, from + 40_000));
-    await vi.waitFor(() => expect(loaded.at(-1)).toBeGreaterThan(from), PATIENCE);
+    await expect.poll(() => loaded.at(-1)).toBeGreaterThan(from);
     // Progress comes at most every 120 ms.
     await new Promise((resolve) => setTimeout(resolve, 130));
   }
@@ -152,7 +152,7 @@ test('tiles and status are answered while an update runs, from the old map until
   const heard = vi.fn();
   const done = download({ answer: { status: 200, body } }, heard);
   await writer.write(map.slice(0, 50_000));
-  await vi.waitFor(() => expect(heard).toHaveBeenCalled(), PATIENCE);
+  await expect.poll(() => heard).toHaveBeenCalled();
 
   expect((await client.status()).maps).toHaveLength(1);
   expect((await drawn()).meta.maps).toEqual(['hu']);
@@ -271,7 +271,7 @@ test('tabs that start together do not stop each other, and what one downloads is
   const [one = start(), ...others] = tabs;
   const done = [one.download({ answer: { status: 200, body } }, heard)];
   await writer.write(mapOf('Ódor'));
-  await vi.waitFor(() => expect(heard).toHaveBeenCalled(), PATIENCE);
+  await expect.poll(() => heard).toHaveBeenCalled();
   for (const other of others) {
     await other.client.status();
     done.push(other.install('Másik'));

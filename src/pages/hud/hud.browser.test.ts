@@ -36,14 +36,14 @@ test('coins count as they land, together with what is spent and won meanwhile', 
   player.addCoins(20);
   player.addXp(5, 'test');
   expect(coins()).toBe(10);
-  await vi.waitFor(() => expect(game.flights).toHaveLength(2));
+  await expect.poll(() => game.flights).toHaveLength(2);
   const [first, xp] = game.flights;
   expect([first?.n, first?.felirat, xp?.fajta, xp?.n]).toEqual([27, '+27', 'xp', 5]);
   first?.erkezik?.(20);
   player.spendCoins(5);
   player.addCoins(3);
   expect(coins()).toBe(25);
-  await vi.waitFor(() => expect(game.flights).toHaveLength(3));
+  await expect.poll(() => game.flights).toHaveLength(3);
   first?.erkezik?.(7);
   first?.vege?.();
   expect([coins(), part('coins').className]).toEqual([32, 'raised']);
@@ -58,7 +58,7 @@ test('what a game brings flies once the game has told how it ended', async () =>
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(game.flights).toHaveLength(0);
   told.remove();
-  await vi.waitFor(() => expect(game.flights).toHaveLength(1));
+  await expect.poll(() => game.flights).toHaveLength(1);
   game.flights[0]?.erkezik?.(7);
   game.flights[0]?.vege?.();
 });

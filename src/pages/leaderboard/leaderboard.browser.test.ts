@@ -47,9 +47,12 @@ test.each<[string, Answer, string[], string]>([
 });
 
 test('an answer that comes after the player went on changes nothing', async () => {
-  server.answer = () => new Promise((resolve) => setTimeout(resolve, 200, answer));
+  server.answer = async () => {
+    await expect.poll(() => page()?.textContent).toBe('Bread');
+    return answer;
+  };
   const shown = showLeaderboard();
-  await vi.waitFor(() => expect(page()?.textContent).toBe('rank.loading'));
+  await expect.poll(() => page()?.textContent).toBe('rank.loading');
   showPage('Bag', 'Bread');
   await shown;
   expect(page()?.textContent).toBe('Bread');

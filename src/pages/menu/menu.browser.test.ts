@@ -99,7 +99,7 @@ test.each<[string, NotifyPrefs | 503 | null, ReceiveState, ReturnType<typeof sta
   phone.receive = receive;
   showSettings();
   expect(shown('email')).toBe('…!');
-  await vi.waitFor(() => expect(state()).toEqual(expected));
+  await expect.poll(state).toEqual(expected);
 });
 
 test('a switch turns only as far as server and phone go along', async () => {
@@ -107,31 +107,31 @@ test('a switch turns only as far as server and phone go along', async () => {
   serve(account);
   Object.assign(phone, { receive: 'prompt', answer: 'denied' });
   showSettings();
-  await vi.waitFor(() => expect(state()).toEqual(['on', 'off', 'hint']));
+  await expect.poll(state).toEqual(['on', 'off', 'hint']);
   press('menu.notify.push');
-  await vi.waitFor(() => expect(state()).toEqual(['on', 'off', 'pushDenied']));
+  await expect.poll(state).toEqual(['on', 'off', 'pushDenied']);
   expect([account.push, asked()]).toEqual([true, true]);
 
   phone.receive = 'granted';
   press('menu.notify.push');
-  await vi.waitFor(() => expect(state()).toEqual(['on', 'on', 'hint']));
+  await expect.poll(state).toEqual(['on', 'on', 'hint']);
   press('menu.notify.push');
-  await vi.waitFor(() => expect(state()).toEqual(['on', 'off', 'hint']));
+  await expect.poll(state).toEqual(['on', 'off', 'hint']);
   expect(account.push).toBe(false);
 
   serve(null);
   press('menu.notify.email');
-  await vi.waitFor(() => expect(state()).toEqual(['on', 'off', 'offline']));
+  await expect.poll(state).toEqual(['on', 'off', 'offline']);
 });
 
 test('the confirmation of an address is sent again once, after a failure too', async () => {
   serve(null);
   showSettings();
   press('auth.verifyResend');
-  await vi.waitFor(() => expect(buttonOf('auth.errNetwork')?.disabled).toBe(false));
+  await expect.poll(() => buttonOf('auth.errNetwork')?.disabled).toBe(false);
   serve({ ...ON });
   press('auth.errNetwork');
-  await vi.waitFor(() => expect(buttonOf('auth.verifySent')?.disabled).toBe(true));
+  await expect.poll(() => buttonOf('auth.verifySent')?.disabled).toBe(true);
 });
 
 test.each([
@@ -162,7 +162,7 @@ test.each<[string, ReceiveState, Partial<NotifyPrefs>, boolean, boolean]>([
   expect([question(), asked()]).toEqual([opens, isDone]);
   if (!opens) return;
   press('push.askYes');
-  await vi.waitFor(() => expect(call).toHaveBeenCalledWith('devices', expect.anything()));
+  await expect.poll(() => call).toHaveBeenCalledWith('devices', expect.anything());
   expect(phone.receive).toBe('granted');
   await pushKerdes();
   await vi.advanceTimersByTimeAsync(3000);
@@ -172,5 +172,5 @@ test.each<[string, ReceiveState, Partial<NotifyPrefs>, boolean, boolean]>([
 test('the credits show the notices that lie beside the page', async () => {
   showCredits();
   press('MIT');
-  await vi.waitFor(() => expect(document.getElementById('profile-body')?.textContent).toContain('Arseny Kapoulkine'));
+  await expect.poll(() => document.getElementById('profile-body')?.textContent).toContain('Arseny Kapoulkine');
 });

@@ -99,7 +99,7 @@ test('a face is put on by Save alone, a photo at once', async () => {
   files.items.add(await photoOnItsSide());
   chooser.files = files.files;
   chooser.dispatchEvent(new Event('change'));
-  await vi.waitFor(() => expect(avatarUrl()).toMatch(/^data:/));
+  await expect.poll(avatarUrl).toMatch(/^data:/);
   press('avatar-cancel');
   expect(document.querySelector('#avatar-pick img')?.getAttribute('src')).toBe(avatarUrl());
 });

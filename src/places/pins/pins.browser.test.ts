@@ -258,7 +258,7 @@ test('a place just won celebrates in the player’s colours, also when the list 
   show([church(100, 0, { owned: 'other' })]);
   const pin = pinOf('Church 100');
   const done = doors.celebrateClaim?.({ lon: 17, lat: 47 });
-  await vi.waitFor(() => expect(pin.className).toBe('poi-pin cam-pass mine unnep'));
+  await expect.poll(() => pin.className).toBe('poi-pin cam-pass mine unnep');
   show([church(100, 0, { owned: 'mine' })]);
   expect(pin.className).toBe('poi-pin cam-pass mine unnep');
   await done;

@@ -51,7 +51,7 @@ test('a device that never answers leads to the help after half a minute', async 
   await vi.advanceTimersByTimeAsync(29_000);
   expect(helps()).toBeUndefined();
   await vi.advanceTimersByTimeAsync(1000);
-  await vi.waitFor(() => expect(helps()).toBe('noAnswer'));
+  await expect.poll(helps).toBe('noAnswer');
   expect(part('locating')).toBeNull();
 });
 
@@ -64,7 +64,7 @@ test('a help that was closed isn’t opened by the next time-out', async () => {
 
 test('a refusal always blocks the game, and trying again watches anew', async () => {
   fail(1);
-  await vi.waitFor(() => expect(helps()).toBe('denied'));
+  await expect.poll(helps).toBe('denied');
   expect(service.clearWatch).toHaveBeenCalledWith(7);
   window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
   part('geo-popup')?.click();
@@ -96,14 +96,14 @@ test('a position that stays rough is explained at a calm moment, until a good on
   expect(helps()).toBeUndefined();
   menu.remove();
   await vi.advanceTimersByTimeAsync(1600);
-  await vi.waitFor(() => expect(helps()).toBe('inaccurate'));
+  await expect.poll(helps).toBe('inaccurate');
   hear(30);
   expect(helps()).toBeUndefined();
 });
 
 test('a permission given again during play shows the map as soon as there is a position', async () => {
   fail(1);
-  await vi.waitFor(() => expect(helps()).toBe('denied'));
+  await expect.poll(helps).toBe('denied');
   part('geo-retry')?.click();
   expect(part('locating')).not.toBeNull();
   hear(30);

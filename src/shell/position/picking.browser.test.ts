@@ -32,7 +32,7 @@ test('the compass lets the view follow the phone until a hand moves the map', as
   turnPhone(90);
   expect(cam.setYaw).not.toHaveBeenCalled();
   compass()?.click();
-  await vi.waitFor(() => expect(compass()?.classList).toContain('active'));
+  await expect.poll(() => compass()?.classList).toContain('active');
   turnPhone(90);
   expect(cam.setYaw.mock.lastCall?.[0]).toBeCloseTo(Math.PI / 2);
   drag(6);

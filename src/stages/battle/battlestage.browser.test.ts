@@ -103,7 +103,7 @@ test('a lost context is told once and ends the drawing only', async () => {
   await run(stage, 0.05);
   stage.onLost = vi.fn();
   stage.renderer?.forceContextLoss();
-  await vi.waitFor(() => expect(stage.lost).toBe(true));
+  await expect.poll(() => stage.lost).toBe(true);
   const steps = stage.kockak;
   stage.attack();
   stage.update(0.05);

@@ -137,10 +137,11 @@ test.each([
   document.body.append(box);
   const stage = new TargetStage(box, { variant: 0 });
   stage.szembol();
-  await vi.waitFor(() => {
+  const board = () => {
     stage.update(0.01);
-    expect(stage.board()).toBeDefined();
-  });
+    return stage.board();
+  };
+  await expect.poll(board).toBeDefined();
   stage.update(0.01);
   const picture = box.querySelector('canvas') as HTMLCanvasElement;
   const pen = new OffscreenCanvas(picture.width, picture.height).getContext('2d') as OffscreenCanvasRenderingContext2D;

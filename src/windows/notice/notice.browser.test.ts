@@ -55,5 +55,5 @@ test('a trial’s news leads to the lost place, and waits for the celebration of
   expect(showOnMap).toHaveBeenCalledWith(0, 47);
   announce('kestrine:notice', { title: 'Won', unnep: { lon: 19, lat: 47 } });
   expect(shows()).toBe(false);
-  await vi.waitFor(() => expect(part('title')?.textContent).toBe('Won'));
+  await expect.poll(() => part('title')?.textContent).toBe('Won');
 });

@@ -79,7 +79,7 @@ test.each([
   answer = () => refused;
   press(`account-${row}`);
   send('account-popup', values);
-  await vi.waitFor(() => expect(text(`#account-popup ${where}`)).toBe(says));
+  await expect.poll(() => text(`#account-popup ${where}`)).toBe(says);
 });
 
 test.each([
@@ -89,7 +89,7 @@ test.each([
   answer = () => [200, { user: { ...ILKA, email: 'new@home.example', email_verified: confirmed } }];
   press('account-email');
   send('account-popup', { email: 'new@home.example', password: 'x' });
-  await vi.waitFor(() => expect(shows('account-popup')).toBe(false));
+  await expect.poll(() => shows('account-popup')).toBe(false);
   expect(text('#account-email')).toContain('new@home.example');
   expect(text('#place-name')).toBe(news);
 });
@@ -101,9 +101,9 @@ test('the mailed link of a new address asks for the password where nobody is sig
   address.searchParams.set('verify', 'ticket');
   history.replaceState(history.state, '', address);
   void handleMailLinks();
-  await vi.waitFor(() => expect(shows('reset-popup')).toBe(true));
+  await expect.poll(() => shows('reset-popup')).toBe(true);
   send('reset-popup', { password: 'x' });
-  await vi.waitFor(() => expect(notice()).toBe('auth.verifyDoneTitle'));
+  await expect.poll(notice).toBe('auth.verifyDoneTitle');
   expect(sent.at(-1)?.body).toEqual({ token: 'ticket', password: 'x' });
 });
 
@@ -114,7 +114,7 @@ test('an answer that comes after the windows closed opens none', async () => {
   press('account-close');
   press('profile-close');
   give([200, { changed: true, sessions_closed: 1 }]);
-  await vi.waitFor(() => expect(text('#place-name')).toBe('account.passDoneClosed'));
+  await expect.poll(() => text('#place-name')).toBe('account.passDoneClosed');
   expect(['account-popup', 'profile-popup'].filter(shows)).toEqual([]);
 });
 
@@ -127,9 +127,8 @@ test.each([
   answer = () => given;
   press('profile-name');
   send('name-popup', { name });
-  await vi.waitFor(() =>
-    says ? expect(text('#name-popup .game-form')).toContain(says) : expect(shows('name-popup')).toBe(false),
-  );
+  if (says) await expect.poll(() => text('#name-popup .game-form')).toContain(says);
+  else await expect.poll(() => shows('name-popup')).toBe(false);
   expect([player.name, text('#profile-name'), sent.length]).toEqual([after, after, requests]);
 });
 
@@ -142,7 +141,7 @@ test.each([
   press('account-pass');
   expect([text('#notice-lines'), shows('account-popup')]).toEqual([says, false]);
   press('notice-action');
-  await vi.waitFor(() => expect(text('#place-name')).toBe('account.noPassSent'));
+  await expect.poll(() => text('#place-name')).toBe('account.noPassSent');
   expect(sent[0]?.body).toMatchObject({ login: ILKA.email });
 });
 
@@ -153,9 +152,9 @@ test('a deleted account leaves nothing to the next one', async () => {
   showAccountDelete();
   send('account-popup', { password: '' });
   expect([text('#account-popup .problem'), sent.length]).toEqual(['account.deletePassEmpty', 0]);
-  await vi.waitFor(() => expect(document.querySelector('#account-popup :disabled')).toBeNull());
+  await expect.poll(() => document.querySelector('#account-popup :disabled')).toBeNull();
   send('account-popup', { password: 'x' });
-  await vi.waitFor(() => expect(notice()).toBe('account.deleteDone'));
+  await expect.poll(notice).toBe('account.deleteDone');
   expect(text('#notice-lines')).toContain('account.deleteAppleManual');
   expect([currentUser(), localStorage.getItem('kestrine.daily'), player.coins]).toEqual([
     null,
@@ -169,12 +168,12 @@ test('a deletion confirmed late leaves whoever signed in meanwhile alone', async
   const give = answerLater();
   showAccountDelete();
   send('account-popup', { password: 'x' });
-  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  await expect.poll(() => sent).toHaveLength(1);
   forget();
   announce('kestrine:auth');
   signIn({ ...ILKA, id: 'bors', name: 'Bors' });
   give([200, { deleted: true }]);
-  await vi.waitFor(() => expect(notice()).toBe('account.deleteDone'));
+  await expect.poll(notice).toBe('account.deleteDone');
   expect([currentUser()?.id, player.name]).toEqual(['bors', 'Bors']);
 });
 
@@ -198,6 +197,6 @@ test.each([
 
   google.gomb.mock.lastCall?.[1].onToken('token');
   apple.gomb.mock.lastCall?.[1].onJegy({ idToken: 'token', nonce: 'once' });
-  await vi.waitFor(() => expect(text('#account-popup .form-message')).toBe('account.errGoogle'));
+  await expect.poll(() => text('#account-popup .form-message')).toBe('account.errGoogle');
   expect(sent).toHaveLength(1);
 });
