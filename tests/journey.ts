@@ -1,5 +1,4 @@
 import { cp, mkdtemp, rm } from 'node:fs/promises';
-import type { AddressInfo, Server } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
@@ -10,6 +9,7 @@ import { createMapHost } from '../server/maps/host';
 import { createPageHost } from '../server/page/host';
 import { createGameServer, type GameServer, type Outside } from '../server/server';
 import { launchOptions } from '../tools/setup/chromium.mjs';
+import { newAddress } from './address';
 import { CLIENT_ID, MAPS_FOLDER, PAGE_FOLDER } from './build';
 
 /** The game must run from any folder of a web site. */
@@ -17,9 +17,8 @@ const BASE = '/play/';
 /** Leads to this computer, over a connection that isn't secure. */
 export const INSECURE_HOST = 'kestrine.example';
 
-const HOST = '127.0.0.1';
 /** No test depends on the sign-in of somebody else's server. */
-const RESOLVER_RULES = [`MAP ${INSECURE_HOST} ${HOST}`, 'MAP accounts.google.com ~NOTFOUND'];
+const RESOLVER_RULES = [`MAP ${INSECURE_HOST} 127.0.0.1`, 'MAP accounts.google.com ~NOTFOUND'];
 /** A busy machine is no fault. */
 const PATIENCE_MS = 120_000;
 
@@ -62,8 +61,6 @@ export interface Journey {
   end(): Promise<void>;
 }
 
-const portOf = (server: Pick<Server, 'address'>) => (server.address() as AddressInfo).port;
-
 /** Puts a map where the game keeps its own, which is quicker than the way through its first screen. */
 export async function storeMap([address = '', name = '']: string[]): Promise<void> {
   const root = await navigator.storage.getDirectory();
@@ -80,64 +77,49 @@ export async function journey(outside: Partial<Outside> = {}): Promise<Journey> 
     ...launchOptions,
     args: [...launchOptions.args, `--host-resolver-rules=${RESOLVER_RULES.join()}`],
   });
-  const ports = { page: 0, maps: 0, server: 0 };
-  let page: ReturnType<typeof createPageHost>;
-  let maps: ReturnType<typeof createMapHost>;
-  const pageUrl = () => `http://localhost:${ports.page}${BASE}`;
-
-  async function startHosts(): Promise<void> {
-    page = createPageHost({ folder: PAGE_FOLDER, prefix: BASE });
-    await page.listen({ host: HOST, port: ports.page });
-    maps = createMapHost({ folder: mapsFolder });
-    await maps.listen({ host: HOST, port: ports.maps });
-    ports.page = portOf(page.server);
-    ports.maps = portOf(maps.server);
-  }
+  const [page, maps, api] = await Promise.all([newAddress(), newAddress(), newAddress()]);
+  const pageUrl = page.url + BASE;
+  // Falling snow would keep every open page busy.
+  const query = new URLSearchParams({ api: api.url, maps: maps.url, weather: 'clear' });
 
   async function open(options: BrowserContextOptions, isNew: boolean): Promise<Page> {
-    const context = await browser.newContext({ ...PHONE, ...greeted(new URL(pageUrl()).origin), ...options });
+    const context = await browser.newContext({ ...PHONE, ...greeted(page.url), ...options });
     context.setDefaultTimeout(PATIENCE_MS);
     const opened = await context.newPage();
     if (!isNew) {
-      await opened.goto(`${pageUrl()}icons/icon-48.png`);
-      await opened.evaluate(storeMap, [`http://localhost:${ports.maps}/hu.map`, 'map-hu.data']);
+      await opened.goto(`${pageUrl}icons/icon-48.png`);
+      await opened.evaluate(storeMap, [`${maps.url}/hu.map`, 'map-hu.data']);
     }
     await opened.goto(made.address);
     return opened;
   }
 
   const made = {
+    address: `${pageUrl}?${query.toString()}`,
     mapsFolder,
     async startServer() {
       made.server = createGameServer(
         {
           dataFolder,
           confirmEmail: true,
-          pageUrl: pageUrl(),
+          pageUrl,
           testMode: true,
           googleClientId: CLIENT_ID,
           appleClientId: CLIENT_ID,
         },
         { log: () => undefined, ...outside },
       );
-      await made.server.app.listen({ port: ports.server, host: HOST });
-      ports.server = portOf(made.server.app.server);
-      // Falling snow would keep every open page busy.
-      const query = {
-        api: `http://localhost:${ports.server}`,
-        maps: `http://localhost:${ports.maps}`,
-        weather: 'clear',
-      };
-      made.address = `${pageUrl()}?${new URLSearchParams(query).toString()}`;
+      await api.open(made.server.app);
     },
-    stopServer: () => made.server.app.close(),
+    stopServer: () => api.close(),
     device: (options = {}) => open(options, false),
     newDevice: (options = {}) => open(options, true),
     async goOffline() {
-      await Promise.all([made.stopServer(), maps.close(), page.close()]);
+      await Promise.all([page.close(), maps.close(), api.close()]);
     },
     async goOnline() {
-      await startHosts();
+      await page.open(createPageHost({ folder: PAGE_FOLDER, prefix: BASE }));
+      await maps.open(createMapHost({ folder: mapsFolder }));
       await made.startServer();
     },
     async end() {

@@ -1,5 +1,4 @@
 import { mkdir, mkdtemp, rename, rm, writeFile } from 'node:fs/promises';
-import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
@@ -8,6 +7,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { createPageHost } from '../server/page/host';
 import { offlineWorker } from '../tools/build/offline';
 import { launchOptions } from '../tools/setup/chromium.mjs';
+import { type Address, newAddress } from './address';
 
 /** A page as small as can be, with the game's own offline use and update: a script, a part for later, and a text. */
 async function release(folder: string, name: string, stamp: string): Promise<void> {
@@ -39,28 +39,23 @@ async function release(folder: string, name: string, stamp: string): Promise<voi
 
 let folder: string;
 let browser: Browser;
-let host: ReturnType<typeof createPageHost> | undefined;
-let port = 0;
+let site: Address;
 
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'kestrine-'));
   // One after the other: the host tells files of one size apart by their time.
   await release(folder, 'old', '202601010000');
   await release(folder, 'new', '202602010000');
+  site = await newAddress();
   browser = await chromium.launch(launchOptions);
 });
 afterAll(async () => {
   await browser.close();
-  await host?.close();
+  await site.close();
   await rm(folder, { recursive: true });
 });
 
-async function serve(name?: string): Promise<void> {
-  await host?.close();
-  host = name ? createPageHost({ folder: join(folder, name) }) : undefined;
-  await host?.listen({ host: '127.0.0.1', port });
-  if (host) port = (host.server.address() as AddressInfo).port;
-}
+const serve = (name: string) => site.open(createPageHost({ folder: join(folder, name) }));
 
 /** The versions of the page's script, of its text, and of a part that it fetches only now. */
 const seen = async (page: Page) => {
@@ -83,9 +78,9 @@ test('a release replaces the one before it whole, and only when no page needs th
   await serve('old');
   const device = await browser.newContext();
   const page = await device.newPage();
-  await page.goto(`http://localhost:${port}`);
-  await page.evaluate(() => navigator.serviceWorker.ready);
-  await serve();
+  await page.goto(site.url);
+  await page.waitForFunction(() => navigator.serviceWorker.ready);
+  await site.close();
   expect(await reloaded(page)).toBe('old,old,old');
 
   const text = join(folder, 'new', 'text.json');
@@ -96,13 +91,13 @@ test('a release replaces the one before it whole, and only when no page needs th
   await otherTab.goto(page.url());
 
   await rename(`${text}.part`, text);
-  await expect.poll(() => page.evaluate(isNewerThere)).toBe(true);
+  await page.waitForFunction(isNewerThere, undefined, { polling: 1000 });
   expect(await reloaded(page)).toBe('old,old,old');
   expect(await seen(otherTab)).toBe('old,old,old');
   await page.click('#set-reload');
   await page.waitForSelector('text=menu.reloadOtherTab');
   await otherTab.close();
   await expect.poll(() => reloaded(page)).toBe('new,new,new');
-  await serve();
+  await site.close();
   expect(await reloaded(page)).toBe('new,new,new');
 });

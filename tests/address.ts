@@ -1,0 +1,38 @@
+import { connect, createServer, type AddressInfo, type Server } from 'node:net';
+import { pipeline } from 'node:stream';
+import type { FastifyInstance } from 'fastify';
+
+const HOST = '127.0.0.1';
+
+export interface Address {
+  url: string;
+  /** Starts a server there. */
+  open(server: FastifyInstance): Promise<void>;
+  /** Ends it: nobody answers there now. */
+  close(): Promise<void>;
+}
+
+const portOf = (server: Pick<Server, 'address'>) => (server.address() as AddressInfo).port;
+
+/** Stays while servers come and go behind it: a port that is given back may be another test's by the next start. */
+export async function newAddress(): Promise<Address> {
+  let current: FastifyInstance | undefined;
+  const door = createServer((caller) => {
+    if (current) pipeline(caller, connect(portOf(current.server), HOST), caller, () => undefined);
+    else caller.resetAndDestroy();
+  });
+  await new Promise<void>((resolve) => void door.listen(0, HOST, resolve));
+  door.unref();
+  return {
+    url: `http://localhost:${portOf(door)}`,
+    async open(server) {
+      await server.listen({ host: HOST, port: 0 });
+      current = server;
+    },
+    async close() {
+      const ending = current;
+      current = undefined;
+      await ending?.close();
+    },
+  };
+}
