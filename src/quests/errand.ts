@@ -15,7 +15,9 @@ const FAILED = {
 /** Tells the mission how its game ended. Gives in words what that brought or cost: nothing once the day is over. */
 export function endErrand(kind: GameKind, { id }: ActiveMission, won: boolean): string[] {
   const mission = active();
+  // Another device may have taken another mission meanwhile.
+  const isActive = mission?.id === id;
   const paid = won ? rewardText(mission, rewardedLeft() === 0) : t(FAILED[kind], { n: retryMin(kind) });
-  announce('kestrine:misszio', { esemeny: won ? kind : `${kind}Fail` });
-  return mission?.id === id ? [paid] : [];
+  if (won || isActive) announce('kestrine:misszio', { esemeny: won ? kind : `${kind}Fail` });
+  return isActive ? [paid] : [];
 }

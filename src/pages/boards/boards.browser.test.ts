@@ -3,6 +3,7 @@ import { today } from '../../foundation/day';
 import { announce } from '../../foundation/events';
 import type { MissionKind } from '../../game/missions/kinds';
 import { accept, active } from '../../game/missions/mission';
+import type { ActiveMission } from '../../game/missions/state';
 import { clear } from '../../game/missions/store';
 import { player } from '../../game/player/player';
 import { Projection } from '../../map/earth/geo';
@@ -10,6 +11,7 @@ import { closePoiPopup, showPoiPopup } from '../../places/card/card';
 import { spot } from '../../places/testing';
 import type { BoardPlace } from '../../places/types';
 import { boardGame, boardGames } from '../../quests/catalogue';
+import { endErrand } from '../../quests/errand';
 import { setViewer, type Viewer } from '../../view/live';
 import { fetchParts, part as later } from '../../windows/part';
 import { wireMissions } from './boards';
@@ -127,6 +129,16 @@ test('a mission’s game begins on the board, and again from the panel, wherever
   press('#poi-back');
   press('#mission-resume');
   expect(part('#poi-screen')?.textContent).toBe('dice in pub');
-  announce('kestrine:misszio', { esemeny: 'diceFail' });
+});
+
+test('a lost game ends its own mission, and none that another device took meanwhile', () => {
+  take('dice');
+  const dice = active() as ActiveMission;
+  clear();
+  take('guard');
+  expect([endErrand('dice', dice, false), active()?.kind]).toEqual([[], 'guard']);
+  clear();
+  take('dice');
+  expect(endErrand('dice', dice, false)).toEqual(['dice.failedNote']);
   expect([active(), shown('#mission-badge')]).toEqual([null, false]);
 });
