@@ -1,4 +1,5 @@
-import type { Tier } from './settings';
+/** How hard the boards' missions are: the index into every list that has a value for each difficulty. */
+export type Tier = 0 | 1 | 2;
 
 /** What lies within reach of a board, and what the player brings along. */
 export interface BoardSurroundings {
@@ -59,12 +60,16 @@ export const KINDS = Object.keys(ROWS) as MissionKind[];
 
 export const isKind = (value: unknown): value is MissionKind => (KINDS as unknown[]).includes(value);
 
+/** Those played on the board's own card. */
+const GAME_KINDS = ['chase', 'target', 'dice', 'makao'] as const satisfies MissionKind[];
+
+export type GameKind = (typeof GAME_KINDS)[number];
+
+export const isGame = (kind: string): kind is GameKind => (GAME_KINDS as string[]).includes(kind);
+
 /** On every board, above the drawn ones. */
-export const FIXED_KINDS = ['chase', 'target', 'dice', 'makao', 'tour'] as const satisfies MissionKind[];
+export const FIXED_KINDS = [...GAME_KINDS, 'tour'] as const satisfies MissionKind[];
 
 export type FixedKind = (typeof FIXED_KINDS)[number];
 
 export const isFixed = (kind: MissionKind): kind is FixedKind => (FIXED_KINDS as MissionKind[]).includes(kind);
-
-/** Those played on the board's own card. */
-export type GameKind = Exclude<FixedKind, 'tour'>;

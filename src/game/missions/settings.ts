@@ -2,9 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import type { EnemyId } from '../../foundation/config/config.enemypool';
 import { rankIndex } from '../player/levels';
 import { player } from '../player/player';
-
-/** How hard the boards' missions are: the index into every list that has a value for each difficulty. */
-export type Tier = 0 | 1 | 2;
+import { type GameKind, isGame, type Tier } from './kinds';
 
 const CHASE_MODELS: EnemyId[] = ['bandit', 'banditLeader', 'pickpocket'];
 const TARGET_POINTS = [120, 140, 160];
@@ -55,10 +53,10 @@ export function tourCfg() {
   };
 }
 
-/** Minutes until a lost game is offered again. */
+/** Minutes until a lost game is offered again; any other kind that was stored waits as long as the chase. */
 export function retryMin(kind: string): number {
-  const isOther = kind === 'target' || kind === 'dice' || kind === 'makao';
-  const minutes = cfg()[isOther ? kind : 'chase'].retryMin;
+  const games: Record<GameKind, { retryMin: number }> = cfg();
+  const minutes = games[isGame(kind) ? kind : 'chase'].retryMin;
   return minutes >= 0 ? minutes : 60;
 }
 
