@@ -14,6 +14,7 @@ import { boardGame, boardGames } from '../../quests/catalogue';
 import { endErrand } from '../../quests/errand';
 import { setViewer, type Viewer } from '../../view/live';
 import { fetchParts, part as later } from '../../windows/part';
+import { flash } from '../../windows/status';
 import { wireMissions } from './boards';
 
 vi.mock(import('../../foundation/client/auth'), async (original) => ({
@@ -112,6 +113,17 @@ test.each<[string, metres: number, change: () => void, taken: boolean, paid: num
   const before = player.elixir;
   press('#notice-action');
   expect([active() !== null, before - player.elixir]).toEqual([taken, paid]);
+});
+
+test('the news of a taken mission leaves its game the display, and no other news does', () => {
+  showPoiPopup(board);
+  press('#board-offers > :last-child .board-take');
+  expect(part('#place-name')?.textContent).toBe('mission.taken');
+  announce('kestrine:battle', { on: true });
+  expect(shown('#place-name')).toBe(false);
+  flash('No network');
+  announce('kestrine:battle', { on: true });
+  expect(shown('#place-name')).toBe(true);
 });
 
 test('a mission’s game begins on the board, and again from the panel, wherever the player is', async () => {

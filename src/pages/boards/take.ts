@@ -1,4 +1,5 @@
 import { rezeg } from '../../foundation/device/haptics';
+import { listen } from '../../foundation/events';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { accept, text } from '../../game/missions/mission';
 import type { MissionOffer } from '../../game/missions/offers';
@@ -10,7 +11,7 @@ import { helyKozel } from '../../places/near';
 import type { BoardPlace } from '../../places/types';
 import { push } from '../../sync/sync';
 import { showNotice } from '../../windows/notice/notice';
-import { flash } from '../../windows/status';
+import { flash, unflash } from '../../windows/status';
 import { missionArt } from './drop';
 import { fixIndit } from './start';
 
@@ -21,12 +22,18 @@ const REFUSALS = {
   off: 'mission.gone',
 } as const satisfies Record<string, TextKey>;
 
+/** What was last told of a mission that the player got. */
+let news = '';
+
+// Whoever plays it knows that, and the line would cover the game's bar.
+listen('kestrine:battle', () => unflash(news));
+
 /** Takes an offer, and tells how that went. */
 function kuldFelvesz(board: BoardPlace, offer: MissionOffer): boolean {
   const taken = accept(offer, board);
   if (taken.ok) {
     rezeg('jutalom');
-    flash(t('mission.taken', { text: text(offer) }));
+    flash((news = t('mission.taken', { text: text(offer) })));
     void push();
   } else flash(t(REFUSALS[taken.reason]));
   return taken.ok;
