@@ -19,8 +19,6 @@ export interface Plan<Stage extends Szinpad2D> extends Omit<Game, 'music'> {
 export interface Play<Stage extends Szinpad2D> extends Frame {
   /** Missing where the device can't draw it. */
   stage: Stage | undefined;
-  /** Calls out how it ended, and leads to the outcome. */
-  end: Frame['call'];
 }
 
 /** A run of a daily activity, on a painted stage that keeps its time. */
@@ -47,15 +45,16 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
     if (frame.playing()) step(dt);
   }
 
-  function end(...call: Parameters<Frame['call']>): void {
-    frame.call(...call);
-    const next = button(t('quest.next'), () => run.tell(), { class: 'main-button', attributes: { disabled: true } });
+  /** How it ended is seen for as long as the player likes. */
+  const call: Frame['call'] = (words, moment) => {
+    frame.call(words, { ...moment, resultMs: Infinity });
+    const next = button(t('quest.next'), frame.tell, { class: 'main-button', attributes: { disabled: true } });
     frame.offer(element('div', { class: 'buttons' }, next));
     run.after(PAUSE_MS, () => {
       next.disabled = false;
       next.focus();
     });
-  }
+  };
 
-  return { ...frame, stage, end };
+  return { ...frame, stage, call };
 }

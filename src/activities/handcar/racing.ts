@@ -183,17 +183,15 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
   }
 
   function finish(): void {
-    const caught = chase.allapot === 'elkapta';
-    game.decide(() =>
-      game.result(caught, caught ? reward() : [t('handcar.escaped'), t('handcar.retry', { n: retryMin })]),
-    );
-    if (!caught) {
-      game.end('lose', t('handcar.lost'));
+    if (chase.allapot !== 'elkapta') {
+      game.decide('lose', () => [t('handcar.escaped'), t('handcar.retry', { n: retryMin })]);
+      game.call(t('handcar.lost'));
       return;
     }
+    game.decide('win', reward);
     sfx('elkap');
     game.stage?.raz(0.18);
-    game.end('win', t('handcar.caught'), CLANG_MS);
+    game.call(t('handcar.caught'), { soundMs: CLANG_MS });
   }
 
   function reward(): string[] {

@@ -74,9 +74,7 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
       lep(field, dt);
       meter.set(jelzo(field.fazis));
       bar.tick();
-      if (field.allapot !== 'lejart') return;
-      decide();
-      end();
+      if (field.allapot === 'lejart') end(0);
     },
   });
   onSwipe(game.box, () => ({ across: Math.max(32, 0.1 * game.box.clientWidth) }), swing);
@@ -90,9 +88,7 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
     game.stage?.suhint(talalat, field.levagott);
     feel(talalat);
     bar.paint();
-    if (allapot !== 'kesz') return;
-    decide();
-    run.after(WORD_MS, end);
+    if (allapot === 'kesz') end(WORD_MS);
   }
 
   function feel(hit: Hit): void {
@@ -106,17 +102,15 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
     callBlow(game, AIMS[hit], words, '30%');
   }
 
-  function decide(): void {
-    game.decide(() => game.result(field.levagott > 0, reward()));
-    button.disabled = true;
-  }
-
-  function end(): void {
+  function end(wordMs: number): void {
     const { levagott } = field;
     const whole = levagott === rendek;
-    const how = whole ? 'win' : levagott > 0 ? 'find' : 'lose';
-    game.stage?.vege();
-    game.end(how, t(whole ? 'harvest.allDone' : 'harvest.timeUp'));
+    game.decide(whole ? 'win' : levagott > 0 ? 'find' : 'lose', reward);
+    button.disabled = true;
+    run.after(wordMs, () => {
+      game.stage?.vege();
+      game.call(t(whole ? 'harvest.allDone' : 'harvest.timeUp'));
+    });
   }
 
   function reward(): string[] {

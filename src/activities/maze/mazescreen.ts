@@ -196,16 +196,15 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     const lines = o.onEnd({ won, maradek: won ? timeLeft() / total : 0 });
     // The end has the picture to itself, unless the map is all there is.
     if (alive()) map.remove();
-    game.decide(() => game.result(won, lines));
+    game.decide(won ? 'win' : 'lose', () => lines);
     if (won) {
-      game.call('win', t('maze.found'), RESULT_MS.won);
+      game.call(t('maze.found'), { resultMs: RESULT_MS.won, soundMs: RESULT_MS.won });
       alive()?.ladaFel();
     } else {
-      game.call('lose', t('maze.out'));
+      game.call(t('maze.out'), { resultMs: RESULT_MS.lost });
       alive()?.kialszik();
       bar.burn(0);
     }
-    run.after(won ? RESULT_MS.won : RESULT_MS.lost, () => run.tell());
   }
 }
 

@@ -94,10 +94,11 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
     run.after(IMPACT_MS, () => feel(talalat));
     if (allapot === 'kidolt') fall();
     else if (allapot === 'erosebb') giveUp();
+    chop.disabled = !game.playing();
   }
 
   function fall(): void {
-    decide(true, reward);
+    game.decide('win', reward);
     game.log(t('wood.falling'));
     run.after(CRACK_MS, () => {
       sfx('reccsen');
@@ -106,7 +107,7 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
     const land = () => {
       sfx('kidol');
       rezeg('kidoles');
-      run.after(WORD_MS.won, () => game.end('win', t(`wood.won.${tree.fa}`)));
+      run.after(WORD_MS.won, () => game.call(t(`wood.won.${tree.fa}`)));
     };
     if (game.stage) game.stage.kidol(land);
     else land();
@@ -120,13 +121,8 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
   }
 
   function giveUp(): void {
-    decide(false, () => [t('wood.lost'), t('wood.retry', { n: retryMin })]);
-    run.after(WORD_MS.lost, () => game.end('lose', t('wood.stronger')));
-  }
-
-  function decide(won: boolean, outcome: () => string[]): void {
-    game.decide(() => game.result(won, outcome()));
-    chop.disabled = true;
+    game.decide('lose', () => [t('wood.lost'), t('wood.retry', { n: retryMin })]);
+    run.after(WORD_MS.lost, () => game.call(t('wood.stronger')));
   }
 }
 

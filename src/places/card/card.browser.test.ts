@@ -87,15 +87,15 @@ test.each([
     card.run.play('battle');
     card.run.stage(() => stage);
     card.run.after(0, late);
-    card.run.owe(result);
   });
   const trial = shown.run;
+  const tell = trial.owe(result);
   expect(screenLocked() && doors.placeCard?.locked()).toBe(true);
   document.getElementById('poi-popup')?.click();
   expect(trial.over).toBe(false);
   leave();
   trial.end();
-  trial.tell();
+  tell();
   expect([result.mock.calls.length, stage.dispose.mock.calls.length, screenLocked()]).toEqual([1, 1, false]);
   expect(document.querySelector('#poi-popup.playing')).toBeNull();
   expect(noted).toContain('trial false');

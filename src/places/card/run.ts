@@ -2,9 +2,6 @@ import { announce } from '../../foundation/events';
 import type { StageMusic } from '../../stages/modes';
 import { hideStage, showStage, type TrialStage } from '../../stages/live';
 
-const LOOK_MS = 500;
-const STILL_MS = 1500;
-
 /** How a stage has the whole card: as a game, or as a search. */
 type Fill = 'playing' | 'exploring';
 
@@ -137,37 +134,16 @@ export class ScreenRun {
     stage.dispose();
   }
 
-  /** Keeps a result back that `tell`, or at the latest the end of the run, tells once. */
-  owe(result: () => void): void {
-    if (this.over) result();
-    else this.owed = result;
-  }
-
-  /** Whether a result waits to be told. */
-  get owes(): boolean {
-    return this.owed !== undefined;
-  }
-
-  tell(): void {
-    const result = this.owed;
-    this.owed = undefined;
-    result?.();
-  }
-
-  /**
-   * Tells what is owed when the stage whose finale it waits for has stopped drawing. A slow stage still draws: `frames`
-   * counts on. It gives nothing without a stage that works.
-   */
-  tellWhenStill(frames: () => number | undefined): void {
-    let last: number | undefined;
-    let stillMs = 0;
-    const stop = this.every(LOOK_MS, () => {
-      const count = frames();
-      stillMs = count === undefined || count === last ? stillMs + LOOK_MS : 0;
-      last = count;
-      if (stillMs >= STILL_MS) this.tell();
-      if (!this.owes) stop();
-    });
+  /** Keeps a result back until the answer is called, or at the latest until the end of the run. It is told once. */
+  owe(result: () => void): () => void {
+    const tell = () => {
+      if (this.owed !== tell) return;
+      this.owed = undefined;
+      result();
+    };
+    this.owed = tell;
+    if (this.over) tell();
+    return tell;
   }
 
   end(): void {
@@ -176,7 +152,7 @@ export class ScreenRun {
     for (const timer of this.timers) clearTimeout(timer);
     this.timers.clear();
     this.open();
-    this.tell();
+    this.owed?.();
     this.shrink();
     for (const stage of this.stages) this.drop(stage);
   }

@@ -10,8 +10,11 @@ import { gameScene, type Scene } from './scene';
 import './broad.css';
 import './frame.css';
 
-/** How the end of a game sounds, and how it feels. */
+/** How a game may end, by the names of its sounds, and how that feels. */
 const FEELS = { win: 'gyozelem', find: 'jutalom', lose: 'vereseg' } as const;
+
+/** From the last words over the picture to the result. */
+const RESULT_MS = 1800;
 
 /** What one game puts into the page that all are played on. */
 export interface Game {
@@ -46,14 +49,25 @@ export interface Frame extends Scene {
   log: (text: string) => void;
   /** Shows what the player may do now. */
   offer: (...controls: HTMLElement[]) => void;
-  /** Nobody plays any more, and the player may leave. */
+  /** Ends a game that has no result. */
   stop: () => void;
-  /** The game is decided, and rests. `tell` books and shows that once, in the card's own frame, or when it is left. */
-  decide: (tell: () => void) => void;
-  /** Calls out how it ended, and lets it be felt; it sounds after `soundMs`. */
-  call: (how: keyof typeof FEELS, words: string, soundMs?: number) => void;
-  /** Tells the result in words, the headline first. */
-  result: (won: boolean, words: readonly string[]) => void;
+  /**
+   * The game is decided: nobody plays any more, and the player may leave. `result` gives the result in words, the
+   * headline first, unless it shows one itself. It runs once: some time after `call`, or at once when the player leaves
+   * or puts the phone away. What it books is booked then.
+   */
+  decide: (how: keyof typeof FEELS, result: () => readonly string[] | undefined) => void;
+  /** Comes after `decide`, as soon as the picture is ready: calls out how the game ended, and lets the result follow. */
+  call: (words: string, after?: Times) => void;
+  /** Lets the result follow now: for games whose stage or player ends the moment. */
+  tell: () => void;
+}
+
+/** Milliseconds from what is called out. */
+interface Times {
+  /** To the result; `Infinity` leaves it to `tell`. */
+  resultMs?: number;
+  soundMs?: number;
 }
 
 /** A game's page: it waits for the player, has the whole display while they play, and ends in the card. */
@@ -62,6 +76,9 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
   const { bar, texts, controls, keys = {}, repeats, countdown = 0 } = game;
   const scene = gameScene(run);
   let playing = false;
+  /** Once it is decided, until the result shows. */
+  let ending: { how: keyof typeof FEELS; tell: () => void } | undefined;
+  const tell = () => ending?.tell();
 
   const intro = element('p', { class: 'game-intro' }, texts.intro);
   const words = element('p', { attributes: { role: 'status' } }, texts.howTo);
@@ -118,24 +135,27 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
     log: (text) => void (words.textContent = text),
     offer: (...nodes) => fill(pad, ...nodes),
     stop,
-    decide(tell) {
+    decide(how, result) {
       stop();
       page.classList.add('decided');
-      run.owe(() => {
+      const show = run.owe(() => {
+        ending = undefined;
         page.classList.remove('decided');
         run.calm();
         scene.say('');
         bar.remove();
         fill(foot);
-        tell();
+        const [head, ...lines] = result() ?? [];
+        if (head) foot.append(resultView(card, how === 'lose' ? '✕' : '★', head, gains(lines)));
       });
+      ending = { how, tell: show };
       // A page that is put away may never come back.
-      const tellUnseen = () => document.hidden && run.tell();
-      document.addEventListener('visibilitychange', tellUnseen, { signal: run.signal });
+      document.addEventListener('visibilitychange', () => document.hidden && tell(), { signal: run.signal });
     },
-    call(how, text, soundMs = 0) {
+    call(text, { resultMs = RESULT_MS, soundMs = 0 } = {}) {
       // Nobody saw the page, and it is told already.
-      if (!run.owes) return;
+      if (!ending) return;
+      const { how } = ending;
       run.after(soundMs, () => sfx(how));
       rezeg(FEELS[how]);
       page.classList.toggle('lost', how === 'lose');
@@ -143,9 +163,8 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
       // Whatever the last move brought still rises there.
       for (const risen of scene.box.querySelectorAll('.risen')) risen.remove();
       scene.say(text);
+      if (resultMs < Infinity) run.after(resultMs, tell);
     },
-    result(won, [head = '', ...lines]) {
-      foot.append(resultView(card, won ? '★' : '✕', head, gains(lines)));
-    },
+    tell,
   };
 }

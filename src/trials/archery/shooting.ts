@@ -65,7 +65,7 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
     ready,
     begin,
   });
-  const { box, stop } = game;
+  const { box } = game;
   box.append(cross.node);
 
   function begin(): void {
@@ -87,7 +87,11 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
   }
 
   function frame(now: number): void {
-    if (!game.playing() || run.over) return;
+    if (!game.playing() || run.over) {
+      trigger.disabled = true;
+      cross.hide();
+      return;
+    }
     requestAnimationFrame(frame);
     const dt = Math.min(LONGEST_FRAME, Math.max(0, (now - last) / 1000));
     last = now;
@@ -113,15 +117,7 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
     plan.shoot(aim);
   }
 
-  return {
-    ...game,
-    button: trigger,
-    stop() {
-      stop();
-      trigger.disabled = true;
-      cross.hide();
-    },
-  };
+  return { ...game, button: trigger };
 }
 
 /** The arrow's way, from under the picture to where it strikes. */

@@ -24,9 +24,9 @@ import { battleKeys } from './keys';
 import { mountEnemyModel } from './mount';
 import './battle.css';
 
-/** From the last blow, which is still seen, to the word about it, and to what it cost. */
+/** From the last blow, which is still seen, to the word about it, and from there to what it cost. */
 const STRUCK_MS = 800;
-const FALLEN_MS = 2300;
+const FALLEN_MS = 1500;
 
 export const renderBattle: TrialScreen = (host, card, { place }) => {
   const now = { daypart: daypartNow(), date: honapNap(new Date()) };
@@ -68,11 +68,7 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
   function begin(): void {
     enemy.fight();
     enemy.setEmbers(false);
-    fightOut({ run, scene: game, enemy, keys, ...bars }, foe.hp, (won) => {
-      game.stop();
-      if (won) win();
-      else lose();
-    });
+    fightOut({ run, scene: game, enemy, keys, ...bars }, foe.hp, (won) => (won ? win() : lose()));
   }
 
   function win(): void {
@@ -86,7 +82,7 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
       coins: roll(reward, Math.random),
       head: t('battle.win', { name: foe.name }),
     });
-    game.decide(() => {
+    game.decide('win', () => {
       enemy.recall();
       tell();
     });
@@ -95,11 +91,10 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
 
   function lose(): void {
     const notice = dieNotice();
-    game.decide(() => {
-      game.result(false, [t('battle.lose')]);
+    game.decide('lose', () => {
       announce('kestrine:notice', notice);
+      return [t('battle.lose')];
     });
-    run.after(STRUCK_MS, () => game.call('lose', t('death.title')));
-    run.after(FALLEN_MS, () => run.tell());
+    run.after(STRUCK_MS, () => game.call(t('death.title'), { resultMs: FALLEN_MS }));
   }
 }

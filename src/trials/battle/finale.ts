@@ -1,19 +1,35 @@
 import { CONFIG } from '../../foundation/config/config';
 import { wantsLessMotion } from '../../foundation/device/effects';
 import type { ScreenRun } from '../../places/card/run';
-import type { Scene } from '../../quests/frame/scene';
+import type { Frame } from '../../quests/frame/frame';
 import type { BattleStage } from '../../stages/battle/battlestage';
 import { sfx } from '../../stages/sound/audio';
 
 /** How long an enemy without a death of its own stands after the last blow. */
 const FROZEN_MS = 400;
 const LEAST_PAUSE_MS = 300;
+const LOOK_MS = 500;
+const STILL_MS = 1500;
 
-/** The last blow in slow motion, the fall, the embers; then the result that the run owes is told. */
-export function finale(run: ScreenRun, { say }: Scene, stage: BattleStage | undefined): void {
+/** Runs a step when the stage has stopped drawing, or when there is none that works. A slow stage still draws. */
+export function whenStill(run: ScreenRun, stage: BattleStage | undefined, step: () => void): void {
+  let last: number | undefined;
+  let stillMs = 0;
+  const stop = run.every(LOOK_MS, () => {
+    const count = stage?.lost ? undefined : stage?.kockak;
+    stillMs = count === undefined || count === last ? stillMs + LOOK_MS : 0;
+    last = count;
+    if (stillMs < STILL_MS) return;
+    stop();
+    step();
+  });
+}
+
+/** The last blow in slow motion, the fall, the embers; then the result is told. */
+export function finale(run: ScreenRun, { say, tell }: Frame, stage: BattleStage | undefined): void {
   const { hitFx, deathPauseMs } = CONFIG.enemies;
   const { slowMs, slowScale, slowZoom, emberMs } = hitFx;
-  const tellIn = (ms: number) => void run.after(ms, () => run.tell());
+  const tellIn = (ms: number) => void run.after(ms, tell);
 
   const crumble = () => {
     const crumbles =
@@ -26,7 +42,7 @@ export function finale(run: ScreenRun, { say }: Scene, stage: BattleStage | unde
     say('');
   };
 
-  run.tellWhenStill(() => (stage?.lost ? undefined : stage?.kockak));
+  whenStill(run, stage, tell);
   const lagMs = (hitFx.enabled && stage?.lassit(slowMs, slowScale, wantsLessMotion() ? 0 : slowZoom)) || 0;
   if (!stage?.die(crumble)) run.after(lagMs + FROZEN_MS, crumble);
 }

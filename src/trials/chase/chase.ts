@@ -15,7 +15,7 @@ import { type Aim, offCentre } from '../archery/orbit';
 import { shooting } from '../archery/shooting';
 import { showHit } from '../battle/blows';
 import { enemyById } from '../battle/enemy';
-import { finale } from '../battle/finale';
+import { finale, whenStill } from '../battle/finale';
 import { healthBar } from '../battle/healthbar';
 import { mountEnemyModel } from '../battle/mount';
 import { ChaseStage } from './chasestage';
@@ -89,13 +89,12 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
   }
 
   function win(): void {
-    game.stop();
     enemy.fall();
     const reward = endErrand('chase', mission, true);
-    game.decide(() => {
+    game.decide('win', () => {
       sfx('win');
       enemy.recall();
-      game.result(true, [t(`chase.caught.${model}` as TextKey), ...reward]);
+      return [t(`chase.caught.${model}` as TextKey), ...reward];
     });
     sfx('ko');
     game.say(t('battle.ko'));
@@ -103,15 +102,12 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
   }
 
   function lose(): void {
-    game.stop();
     const cost = endErrand('chase', mission, false);
-    game.decide(() => game.result(false, [t(`chase.failed.${model}` as TextKey), ...cost]));
-    game.call('lose', t('chase.escaped'));
-    const tell = () => run.tell();
-    run.tellWhenStill(() => (enemy.stage?.lost ? undefined : enemy.stage?.kockak));
-    enemy.stage?.escape(chase.escapeMs, () => run.after(GONE_MS, tell));
+    game.decide('lose', () => [t(`chase.failed.${model}` as TextKey), ...cost]);
     // However slowly the stage draws.
-    run.after(chase.escapeMs + PATIENCE_MS, tell);
+    game.call(t('chase.escaped'), { resultMs: chase.escapeMs + PATIENCE_MS });
+    whenStill(run, enemy.stage, game.tell);
+    enemy.stage?.escape(chase.escapeMs, () => run.after(GONE_MS, game.tell));
   }
 }
 

@@ -7,7 +7,7 @@ import type { CardContext } from '../../places/card/screen';
 import type { BoardKind } from '../../places/made/boards';
 import { boardGame } from '../../quests/catalogue';
 import { sfx } from '../../stages/sound/audio';
-import { celebrate, oweResult } from '../tavern/ending';
+import { celebrate, decideGame } from '../tavern/ending';
 import { savedGame } from '../tavern/saved';
 import { layTable, type Table } from '../tavern/table';
 import { diceRow, scoreRow } from './board';
@@ -52,7 +52,7 @@ function renderDice(host: HTMLElement, card: CardContext, mission: ActiveMission
   function end(): boolean {
     const won = vege(score, needed) === 'won';
     const note = t(won ? 'dice.wonNote' : 'dice.lostNote', { allas: `${score.en}–${score.ellen}` });
-    oweResult(table, { kind: 'dice', mission, won, note, forget: saved.clear });
+    decideGame(table, { kind: 'dice', mission, won, note, forget: saved.clear });
     return won;
   }
 
@@ -71,12 +71,12 @@ function renderDice(host: HTMLElement, card: CardContext, mission: ActiveMission
     }
     await table.wait(PACE.decided);
     const won = end();
-    celebrate(card, table, won, t(won ? 'dice.won' : 'dice.lost'));
+    celebrate(table, won, t(won ? 'dice.won' : 'dice.lost'));
   }
 
   if (vege(score, needed)) {
     end();
-    card.run.tell();
+    table.tell();
   } else void play();
 }
 

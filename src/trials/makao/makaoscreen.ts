@@ -5,7 +5,7 @@ import type { ActiveMission } from '../../game/missions/state';
 import type { CardContext } from '../../places/card/screen';
 import type { BoardKind } from '../../places/made/boards';
 import { boardGame } from '../../quests/catalogue';
-import { celebrate, oweResult } from '../tavern/ending';
+import { celebrate, decideGame } from '../tavern/ending';
 import { savedGame } from '../tavern/saved';
 import { layTable } from '../tavern/table';
 import { cardPicture, handRow, SZIN_JEL } from './hand';
@@ -79,7 +79,7 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
   function end(): boolean {
     const won = st.vege === 'en';
     const note = won ? t('mk.wonNote', { n: st.ellen.length }) : t('mk.lostNote', { n: st.en.length });
-    oweResult(table, { kind: 'makao', mission, won, note, forget: saved.clear });
+    decideGame(table, { kind: 'makao', mission, won, note, forget: saved.clear });
     return won;
   }
 
@@ -91,12 +91,12 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
     while (!st.vege) await (st.kov === 'en' ? myTurn(game) : theirTurn(game));
     game.paint();
     const won = end();
-    celebrate(card, table, won, t(won ? 'mk.won' : 'mk.lost'));
+    celebrate(table, won, t(won ? 'mk.won' : 'mk.lost'));
   }
 
   if (st.vege) {
     end();
-    card.run.tell();
+    table.tell();
   } else void play();
 }
 

@@ -76,11 +76,11 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
     decide();
     // Its window closes the card with the marked answers: the right one goes along.
     const tell = takePenalty(t('quest.failed'), [q, t('riddle.solved', { n: a[c] })]);
-    run.owe(() => {
+    const show = run.owe(() => {
       body.append(resultView(card, '✕', t('quest.failed'), element('p', {}, t('quest.failedNote'))));
       tell();
     });
-    run.after(MARKED_MS, () => run.tell());
+    run.after(MARKED_MS, show);
   }
 
   function timeOut(): void {

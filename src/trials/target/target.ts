@@ -142,22 +142,20 @@ function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMissi
   }
 
   function win(): void {
-    game.stop();
     const reward = endErrand('target', mission, true);
-    game.decide(() => game.result(true, [t('target.won', { n: total }), ...reward]));
+    game.decide('win', () => [t('target.won', { n: total }), ...reward]);
     run.after(WORD_MS.won, () => {
-      game.call('win', t('target.done'));
+      game.call(t('target.done'), { resultMs: RESULT_MS - WORD_MS.won });
       if (hitFx.enabled) range.stage?.win();
     });
-    run.after(RESULT_MS, () => run.tell());
   }
 
   function lose(why: 'arrows' | 'time'): void {
-    game.stop();
     const cost = endErrand('target', mission, false);
-    game.decide(() => game.result(false, [t('target.failed', { n: total, cel: goal }), ...cost]));
-    run.after(WORD_MS[why], () => game.call('lose', t(why === 'time' ? 'target.timeUp' : 'target.noArrows')));
-    run.after(RESULT_MS, () => run.tell());
+    game.decide('lose', () => [t('target.failed', { n: total, cel: goal }), ...cost]);
+    const wordMs = WORD_MS[why];
+    const words = t(why === 'time' ? 'target.timeUp' : 'target.noArrows');
+    run.after(wordMs, () => game.call(words, { resultMs: RESULT_MS - wordMs }));
   }
 }
 
