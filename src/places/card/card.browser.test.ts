@@ -97,7 +97,7 @@ test.each([
   trial.end();
   tell();
   expect([result.mock.calls.length, stage.dispose.mock.calls.length, screenLocked()]).toEqual([1, 1, false]);
-  expect(document.querySelector('#poi-popup.playing')).toBeNull();
+  expect(document.querySelector('#poi-popup.filled')).toBeNull();
   expect(noted).toContain('trial false');
   // Whatever still runs of it can't touch the next card.
   trial.lock();

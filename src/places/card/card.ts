@@ -35,8 +35,9 @@ const frame = {
     locked = on;
     open?.opening.lock(on);
   },
-  fill(how?: 'playing' | 'exploring'): void {
-    for (const mode of ['playing', 'exploring'] as const) card.block.classList.toggle(mode, mode === how);
+  fill(on: boolean, plays = false): void {
+    card.block.classList.toggle('filled', on);
+    card.block.classList.toggle('playing', plays);
   },
 };
 

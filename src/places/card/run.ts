@@ -2,14 +2,12 @@ import { announce } from '../../foundation/events';
 import type { StageMusic } from '../../stages/modes';
 import { hideStage, showStage, type TrialStage } from '../../stages/live';
 
-/** How a stage has the whole card: as a game, or as a search. */
-type Fill = 'playing' | 'exploring';
-
 /** What a run may do to the card around it. */
 export interface CardFrame {
   /** Leaves the player no way out but those of the screen. */
   lock: (on: boolean) => void;
-  fill: (how: Fill | undefined) => void;
+  /** Gives a stage the whole card. One that is played has no way out over it. */
+  fill: (on: boolean, plays?: boolean) => void;
 }
 
 /**
@@ -93,13 +91,13 @@ export class ScreenRun {
   play(music: StageMusic): void {
     if (this.over) return;
     this.begun = this.fills = true;
-    this.frame.fill('playing');
+    this.frame.fill(true, true);
     announce('kestrine:battle', { on: true, music });
   }
 
   /** Gives a quiet stage the whole display until the screen is left. */
   explore(): void {
-    if (!this.over) this.frame.fill('exploring');
+    if (!this.over) this.frame.fill(true);
   }
 
   /** Gives the card its frame back, to show the result in it. */
@@ -108,7 +106,7 @@ export class ScreenRun {
   }
 
   private shrink(): void {
-    this.frame.fill(undefined);
+    this.frame.fill(false);
     if (!this.fills) return;
     this.fills = false;
     announce('kestrine:battle', { on: false });

@@ -43,9 +43,9 @@ test('embers rise over an open window only, while the player likes effects', asy
   const { x, y, width, height } = go.getBoundingClientRect();
   expect(document.elementFromPoint(x + width / 2, y + height / 2)).toBe(go);
 
-  hello.block.classList.add('playing');
+  hello.block.classList.add('filled');
   expect([await draws(), field()]).toEqual([false, null]);
-  hello.block.classList.remove('playing');
+  hello.block.classList.remove('filled');
   expect(await draws()).toBe(true);
 
   hello.close();

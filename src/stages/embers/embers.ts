@@ -124,6 +124,5 @@ export class PopupEmbers {
   };
 }
 
-/** A stage that fills the place card is looked at itself. */
-const burns = ({ hidden, classList }: HTMLElement): boolean =>
-  !hidden && !classList.contains('playing') && !classList.contains('exploring');
+/** A stage that fills its window is looked at itself. */
+const burns = ({ hidden, classList }: HTMLElement): boolean => !hidden && !classList.contains('filled');
