@@ -106,7 +106,6 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
     const { levagott } = field;
     const whole = levagott === rendek;
     game.decide(whole ? 'win' : levagott > 0 ? 'find' : 'lose', reward);
-    button.disabled = true;
     run.after(wordMs, () => {
       game.stage?.vege();
       game.call(t(whole ? 'harvest.allDone' : 'harvest.timeUp'));

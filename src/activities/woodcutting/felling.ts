@@ -94,7 +94,6 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
     run.after(IMPACT_MS, () => feel(talalat));
     if (allapot === 'kidolt') fall();
     else if (allapot === 'erosebb') giveUp();
-    chop.disabled = !game.playing();
   }
 
   function fall(): void {

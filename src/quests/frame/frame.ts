@@ -54,7 +54,7 @@ export interface Frame extends Scene {
   /**
    * The game is decided: nobody plays any more, and the player may leave. `result` gives the result in words, the
    * headline first, unless it shows one itself. It runs once: some time after `call`, or at once when the player leaves
-   * or puts the phone away. What it books is booked then.
+   * or puts the phone away. What it books is booked then: what must count even if the browser is killed comes before.
    */
   decide: (how: keyof typeof FEELS, result: () => readonly string[] | undefined) => void;
   /** Comes after `decide`, as soon as the picture is ready: calls out how the game ended, and lets the result follow. */
@@ -138,6 +138,7 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
     decide(how, result) {
       stop();
       page.classList.add('decided');
+      for (const control of pad.querySelectorAll('button')) control.disabled = true;
       const show = run.owe(() => {
         ending = undefined;
         page.classList.remove('decided');

@@ -88,7 +88,6 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
 
   function frame(now: number): void {
     if (!game.playing() || run.over) {
-      trigger.disabled = true;
       cross.hide();
       return;
     }

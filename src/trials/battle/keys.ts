@@ -59,7 +59,6 @@ export function battleKeys(): BattleKeys {
     answer: (i, how) => void keys[i]?.animate(ANSWERS[how], ANSWER_MS),
     end() {
       made.onPress = undefined;
-      for (const key of keys) key.disabled = true;
     },
   };
   return made;
