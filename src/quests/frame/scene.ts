@@ -22,6 +22,7 @@ export function gameScene(run: ScreenRun): Scene {
   const words = element('div', { class: 'game-words', attributes: { role: 'status' } });
   const box = element('div', { class: 'game-stage' }, words);
   let hush: (() => void) | undefined;
+  const fit = () => words.querySelectorAll('strong').forEach(feliratIlleszt);
   const made: Scene = {
     box,
     say(text, ms, where) {
@@ -31,7 +32,7 @@ export function gameScene(run: ScreenRun): Scene {
       const caption =
         text === '' ? [] : [element('strong', { class: where ?? (text.includes(' ') ? 'phrase' : '') }, text)];
       words.replaceChildren(...caption);
-      caption.forEach(feliratIlleszt);
+      fit();
     },
     show(sight, ms) {
       box.append(sight);
@@ -43,5 +44,9 @@ export function gameScene(run: ScreenRun): Scene {
       made.show(risen, RISE_MS);
     },
   };
+  // A phone that is turned has another width for them.
+  const sizes = new ResizeObserver(fit);
+  sizes.observe(words);
+  run.signal.addEventListener('abort', () => sizes.disconnect());
   return made;
 }
