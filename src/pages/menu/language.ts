@@ -75,12 +75,10 @@ export function langPicker({ float = false } = {}): HTMLElement | undefined {
     flag(LOCALE),
     names[LOCALE],
   );
-  const picker = element(
-    'details',
-    { class: float ? 'lang-picker float' : 'lang-picker' },
-    bar,
-    element('div', { class: 'lang-list' }, ...buttons),
-  );
+  const list = element('div', { class: 'lang-list' }, ...buttons);
+  const picker = element('details', { class: float ? 'lang-picker float' : 'lang-picker' }, bar, list);
+  // It may open below what is seen.
+  picker.addEventListener('toggle', () => picker.open && list.scrollIntoView({ block: 'nearest' }));
   if (float) closeWhenLeft(picker, bar);
   return picker;
 }
