@@ -4,6 +4,7 @@ import { announce } from '../../foundation/events';
 import { element } from '../../foundation/page/element';
 import { player } from '../../game/player/player';
 import type { RewardFlightOptions } from '../../stages/rewards/flights';
+import { setPlaceName } from '../../windows/status';
 import { openMarket } from '../market/market';
 import { wireHud } from './hud';
 
@@ -77,4 +78,15 @@ test('the values leave with the player, and what comes then is there at once', (
   game.signedIn = true;
   announce('kestrine:auth');
   expect(coins()).toBe(40);
+});
+
+test('the settlement’s name leaves the call to sign in free, however many lines that has', async () => {
+  game.signedIn = false;
+  announce('kestrine:auth');
+  setPlaceName('Vércsevár');
+  const guest = part('hud-guest');
+  const room = () => Math.round(guest.getBoundingClientRect().top - part('place-box').getBoundingClientRect().bottom);
+  await vi.waitFor(() => expect(room()).toBe(10));
+  guest.textContent = 'Sign in and conquer the places around you. '.repeat(4);
+  await vi.waitFor(() => expect(room()).toBe(10));
 });

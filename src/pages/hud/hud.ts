@@ -14,6 +14,8 @@ import './hud.css';
 
 /** Milliseconds: experience flies after the coins. */
 const XP_KESES = 520;
+/** Pixels between the counters and what stands over them. */
+const GAP = 10;
 
 /** Lets experience fly to the menu, where rank and level stand. */
 function wireXpFx(): void {
@@ -32,12 +34,22 @@ function wireXpFx(): void {
   });
 }
 
+/** What stands over the counters, or over the call to sign in, makes room for them, however large the letters are. */
+function makeRoom(...parts: HTMLElement[]): void {
+  const sizes = new ResizeObserver(() => {
+    const height = Math.max(...parts.map(({ offsetHeight }) => offsetHeight));
+    document.documentElement.style.setProperty('--values-room', `${height > 0 ? height + GAP : 0}px`);
+  });
+  for (const part of parts) sizes.observe(part);
+}
+
 /** Shows what the player always sees. It belongs to the account: signed out, its place tells what an account brings. */
 export function wireHud(): void {
   const corner = element('div', { id: 'hud-values' });
   const guest = button(t('hud.guest'), requireLogin, { id: 'hud-guest' });
   for (const part of [corner, guest]) keepFromMap(part);
   document.body.append(corner, guest);
+  makeRoom(corner, guest);
   const plate = wireHealthBar();
   wireCoins(corner);
   wireElixir(corner);
