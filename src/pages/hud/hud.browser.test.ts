@@ -86,7 +86,7 @@ test('the settlement’s name leaves the call to sign in free, however many line
   setPlaceName('Vércsevár');
   const guest = part('hud-guest');
   const room = () => Math.round(guest.getBoundingClientRect().top - part('place-box').getBoundingClientRect().bottom);
-  await vi.waitFor(() => expect(room()).toBe(10));
+  await expect.poll(room).toBe(10);
   guest.textContent = 'Sign in and conquer the places around you. '.repeat(4);
-  await vi.waitFor(() => expect(room()).toBe(10));
+  await expect.poll(room).toBe(10);
 });

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { ScreenRun } from '../../places/card/run';
 import '../../windows/window.css';
 import { gameScene } from './scene';
@@ -14,7 +14,7 @@ test('a word still fits its picture when the phone is turned', async () => {
   const size = () => Number.parseFloat(getComputedStyle(word).fontSize);
   const large = size();
   turn(300);
-  await vi.waitFor(() => expect(word.scrollWidth).toBeLessThanOrEqual(word.clientWidth + 1));
+  await expect.poll(() => word.scrollWidth - word.clientWidth).toBeLessThanOrEqual(1);
   turn(800);
-  await vi.waitFor(() => expect(size()).toBe(large));
+  await expect.poll(size).toBe(large);
 });
