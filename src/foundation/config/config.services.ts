@@ -162,7 +162,7 @@ export const GOOGLE_LOGIN = { enabled: true, clientId: DEPLOYMENT.googleClientId
 
 export const APPLE_LOGIN = {
   enabled: true,
-  web: appleWebProba(),
+  web: typeof location !== 'undefined' && appleWebProba(),
   clientId: DEPLOYMENT.appleClientId,
   redirectURI: DEPLOYMENT.appleRedirect,
 };

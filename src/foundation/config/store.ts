@@ -43,7 +43,7 @@ export function clearDemoLeftovers(store: Storage, demoUser = DEMO_USER): number
 
 for (const step of [migrate, clearDemoLeftovers]) {
   try {
-    if (typeof localStorage !== 'undefined') step(localStorage);
+    if (typeof window !== 'undefined') step(localStorage);
   } catch {
     // A store that refuses leaves its keys for a later start; the game starts all the same.
   }
