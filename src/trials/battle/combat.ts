@@ -59,7 +59,7 @@ export function fightOut({ run, scene, enemy, keys, me, foe }: Bout, foeHp: numb
     const isLast = blow.on === 'foe' ? strike(blow) : suffer(blow.damage);
     if (!isLast) return;
     stopFlashes();
-    keys.end();
+    keys.onPress = undefined;
     end(blow.on === 'foe');
   }
 

@@ -21,7 +21,6 @@ export interface BattleKeys {
   /** Lights one key, which fades in this time, and darkens the others. */
   light: (key: number | undefined, ms?: number) => void;
   answer: (key: number, how: keyof typeof ANSWERS) => void;
-  end: () => void;
 }
 
 /** The player's moves. They answer to the finger's touch, not to its lifting: here tens of milliseconds count. */
@@ -57,9 +56,6 @@ export function battleKeys(): BattleKeys {
       }
     },
     answer: (i, how) => void keys[i]?.animate(ANSWERS[how], ANSWER_MS),
-    end() {
-      made.onPress = undefined;
-    },
   };
   return made;
 }
