@@ -3,7 +3,7 @@ import { deploymentFromEnv } from './tools/build/deployment.ts';
 import { dividedEngine } from './tools/build/engine.ts';
 import { modelList } from './tools/build/models.ts';
 import { offlineWorker } from './tools/build/offline.ts';
-import { css } from './tools/build/sideways.ts';
+import { css } from './tools/build/screens.ts';
 
 /** Time of packaging: year, month, day, hour and minute. */
 const stamp = new Date().toISOString().replace(/\D/g, '').slice(0, 12);

@@ -1,6 +1,6 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import { css } from './tools/build/sideways.ts';
+import { css } from './tools/build/screens.ts';
 import { launchOptions } from './tools/setup/chromium.mjs';
 
 /** Each kind of test has the machine to itself; a slow one is no fault. */
