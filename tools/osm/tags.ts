@@ -46,7 +46,7 @@ export const WAYS = {
     'dog_park', 'garden', 'golf_course', 'marina', 'nature_reserve', 'park', 'pitch', 'playground', 'sports_centre',
     'stadium', 'swimming_pool', 'track', 'water_park',
   ],
-  amenity: ['hospital', 'parking', 'school', 'university'],
+  amenity: ['hospital', 'kindergarten', 'parking', 'school', 'university'],
   building: [
     'apartments', 'barn', 'bungalow', 'cabin', 'carport', 'castle', 'cathedral', 'chapel', 'church', 'civic',
     'commercial', 'detached', 'farm', 'farm_auxiliary', 'fire_station', 'fort', 'garage', 'garages', 'government',
@@ -67,6 +67,8 @@ const DETAILS: Values = {
   area: ['yes'],
   bridge: ['yes'],
   tunnel: ['yes'],
+  access: ['no', 'private'],
+  foot: ['no', 'private', 'yes', 'designated', 'permissive'],
   height: ['%f'],
   'building:levels': ['%f'],
 };

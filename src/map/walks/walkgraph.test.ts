@@ -11,6 +11,11 @@ test.each<[string, Tags, number, boolean]>([
   ['a bridge that an old tag puts below', { highway: 'footway', layer: '-1' }, 1, true],
   ['a tunnel by its tag alone', { highway: 'footway', layer: '-1' }, 0, false],
   ['a railway platform', { highway: 'footway', railway: 'platform' }, 0, false],
+  ['a road tunnel', { highway: 'tertiary', tunnel: 'yes' }, 0, false],
+  ['an underpass for walkers', { highway: 'path', tunnel: 'yes' }, 0, true],
+  ['a private drive', { highway: 'service', access: 'private' }, 0, false],
+  ['a closed road that walkers may take', { highway: 'track', access: 'no', foot: 'permissive' }, 0, true],
+  ['a road that walkers may not take', { highway: 'secondary', foot: 'no' }, 0, false],
 ])('%s: %j on layer %i is walkable: %s', (_, tags, layer, walkable) => {
   const points: [number, number][] = [
     [0, 0],

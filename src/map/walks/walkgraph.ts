@@ -86,12 +86,19 @@ export function buildGraph(ways: readonly MapWay[], options: GraphOptions = {}):
   return graph;
 }
 
+/** In their tunnels there are no cars. */
+const CAR_FREE = ['footway', 'pedestrian', 'path', 'steps'];
+const CLOSED = ['no', 'private'];
+
 /** Nothing when the way is not for walkers. */
 function surfaceOf({ tags, layer, name }: MapWay): Surface | null {
   const highway = tags.highway ?? '';
   const mult = COST.get(highway);
-  const isTunnel = (layer || Number(tags.layer) || 0) < 0;
-  if (mult === undefined || isTunnel || tags.railway === 'platform') return null;
+  const isBelow = (layer || Number(tags.layer) || 0) < 0;
+  const isRoadTunnel = tags.tunnel === 'yes' && !CAR_FREE.includes(highway);
+  // What is said of walkers outweighs what is said of all.
+  const isClosed = CLOSED.includes(tags.foot ?? tags.access ?? '');
+  if (mult === undefined || isBelow || isRoadTunnel || isClosed || tags.railway === 'platform') return null;
   return { mult, street: STREET.has(highway), name: name || tags.name || '' };
 }
 
