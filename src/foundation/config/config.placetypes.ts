@@ -31,9 +31,13 @@ export const PLACE_TYPES = {
   },
   pharmacy: { on: true, icon: 'pharmacy.png', match: ['poi/pharmacy'], plainName: true },
   monastery: { on: true, icon: 'monastery.png', match: ['buildings/monastery', 'buildings/mosque'] },
-  // A location game must not draw adult strangers to places of children.
+  // A location game must not draw adult strangers to places of children: it puts nothing of its own there either.
   school: { on: false, icon: 'school.png', match: ['poi/school', 'landuse/school', 'buildings/school'] },
-  kindergarten: { on: false, icon: 'kindergarten.png', match: ['poi/kindergarten'] },
+  kindergarten: {
+    on: false,
+    icon: 'kindergarten.png',
+    match: ['poi/kindergarten', 'landuse/kindergarten', 'buildings/kindergarten'],
+  },
   university: {
     on: true,
     icon: 'university.png',

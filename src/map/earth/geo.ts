@@ -79,3 +79,9 @@ export function flatDistance(a: GeoPoint, b: GeoPoint): number {
   const north = (b.lat - a.lat) * R_LAT;
   return Math.hypot(east, north);
 }
+
+/** The squared distance from the point (x, y) to the stretch between the origin and the point (dx, dy). */
+export function toStretch2(x: number, y: number, dx: number, dy: number): number {
+  const t = clamp((x * dx + y * dy) / (dx * dx + dy * dy || 1), 0, 1);
+  return (x - t * dx) ** 2 + (y - t * dy) ** 2;
+}

@@ -1,3 +1,4 @@
+import { toStretch2 } from '../earth/geo';
 import { fuzd, pointAt } from './coastjoin';
 import type { LonLat } from './types';
 
@@ -76,10 +77,7 @@ function nearestLine(p: LonLat, lines: LonLat[][], lat0: number): LonLat[] {
 
 /** The squared distance from a point to a segment. */
 function distance2(p: LonLat, a: LonLat, b: LonLat, k: number): number {
-  const [dx, dy] = [(b[0] - a[0]) * k, b[1] - a[1]];
-  const [px, py] = [(p[0] - a[0]) * k, p[1] - a[1]];
-  const t = Math.min(1, Math.max(0, (px * dx + py * dy) / (dx * dx + dy * dy || 1)));
-  return (px - t * dx) ** 2 + (py - t * dy) ** 2;
+  return toStretch2((p[0] - a[0]) * k, p[1] - a[1], (b[0] - a[0]) * k, b[1] - a[1]);
 }
 
 function widthOfLongitude(lat: number): number {

@@ -29,7 +29,7 @@ const AREA_LINE_KEYS = ['highway', 'waterway', 'railway', 'barrier', 'power'];
 
 const WILD_GROUND = new Set(['scrub', 'heath', 'grassland', 'fell', 'scree', 'bare_rock', 'sand', 'beach']);
 const GREENS = new Set(['park', 'garden', 'nature_reserve']);
-const GROUNDS = new Set(['parking', 'school', 'university', 'hospital']);
+const GROUNDS = new Set(['parking', 'school', 'kindergarten', 'university', 'hospital']);
 const RUNWAYS = new Set(['taxiway', 'runway']);
 
 /** What a way is: the first rule that fits decides. */

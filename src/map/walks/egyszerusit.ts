@@ -1,3 +1,4 @@
+import { toStretch2 } from '../earth/geo';
 import type { WalkingGraph } from './types';
 
 /** Leaves out nodes that the line passes within `tolerance` metres anyway, never its ends nor those in `keep`. */
@@ -40,11 +41,7 @@ export function egyszerusit(
 function toSegment(xs: number[], ys: number[], k: number, i: number, j: number): number {
   const x = xs[i] as number;
   const y = ys[i] as number;
-  const dx = (xs[j] as number) - x;
-  const dy = (ys[j] as number) - y;
-  const px = (xs[k] as number) - x;
-  const py = (ys[k] as number) - y;
-  const length2 = dx * dx + dy * dy;
-  const t = length2 > 0 ? Math.min(1, Math.max(0, (px * dx + py * dy) / length2)) : 0;
-  return Math.sqrt((px - t * dx) ** 2 + (py - t * dy) ** 2);
+  return Math.sqrt(
+    toStretch2((xs[k] as number) - x, (ys[k] as number) - y, (xs[j] as number) - x, (ys[j] as number) - y),
+  );
 }

@@ -112,3 +112,27 @@ test('wells keep off the water and away from places that can be won', async () =
   ]);
   expect(shown().map(([, name]) => name)).toEqual(['Old Mill', 'far', 'beside', 'clear']);
 });
+
+test('where nobody must be drawn to, no other well stands up, and the notice board stays', async () => {
+  const { lon, lat } = mill;
+  const tracks: TileFeature = {
+    type: 'Feature',
+    geometry: {
+      type: 'LineString',
+      coordinates: [
+        [lon, lat - 0.01],
+        [lon, lat + 0.01],
+      ],
+    },
+    properties: { g: 'railway', s: 'rail', area: false },
+  };
+  const sites: SiteRecord[] = [
+    { cat: 'poi/fountain', name: 'On the tracks', lon, lat },
+    { cat: 'poi/fountain', name: '', lon: lon + 0.0004, lat },
+    { cat: 'poi/pub', name: 'The Signalman', lon, lat },
+  ];
+  const onMap = async (...poiFeatures: TileFeature[]) =>
+    (await start([{ sites, poiFeatures }])).shown().map(([type, name]) => `${type}: ${name}`);
+  expect(await onMap()).toEqual(['well: On the tracks', 'board: The Signalman']);
+  expect(await onMap(tracks)).toEqual(['board: The Signalman']);
+});

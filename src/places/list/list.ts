@@ -14,11 +14,12 @@ import * as kut from '../made/kut';
 import * as treasure from '../made/treasure';
 import type { GeneratedPlace, MapPlace, PlaceItem } from '../types';
 import { teruletUtemez } from './owners';
+import { isOffLimits } from './offlimits';
 import { initPoiTypes } from './placetypes';
 import { foglalhatoKozel, thinPois } from './room';
 import { survey, type Spot } from './survey';
 import { collectPois } from './tileplaces';
-import { tengeren, vizen } from './water';
+import { isOffshore, tengeren, vizen } from './water';
 
 declare module '../../foundation/events' {
   interface AppEvents {
@@ -121,10 +122,14 @@ function madeAmong(places: readonly MapPlace[], tiles: readonly TileRecord[], pr
   const chestSites = sites.filter(({ cat }) => treasure.siteCats().includes(cat));
   const townhalls = places.filter(({ type }) => type === 'townhall');
   const besides = (m: number) => ({ vizen: isWet, foglalt: foglalhatoKozel(places, m, proj) });
-  return [
+  const drawn = [
     ...forage.points(places).filter(({ lon, lat }) => !tengeren(tiles, lon, lat)),
     ...treasure.points(chestSites, currentUser()?.id, besides(CONFIG.treasure.clearMeters)),
     ...kut.points(sites, besides(CONFIG.well.clearMeters)),
+  ];
+  return [
+    // Only now: left out of the draw, they would make room for others.
+    ...drawn.filter(({ lon, lat }) => !isOffLimits(tiles, lon, lat) && !isOffshore(tiles, lon, lat)),
     ...boards.points(sites, townhalls, besides(CONFIG.missions.clearMeters)),
   ];
 }

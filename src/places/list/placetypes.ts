@@ -3,6 +3,8 @@ import type { PlaceTypeRow } from '../../foundation/config/config.placetypes';
 import type { FeatureCategory } from '../../map/tiles/types';
 import type { SiteRequest } from '../../map/worker/messages';
 import type { MapPlaceType } from '../types';
+import { OFF_LIMITS } from './offlimits';
+import { PLACELESS_WATER } from './water';
 
 /** The type of place that a map feature becomes, by its category. Empty until the game starts. */
 export const poiIndex = new Map<FeatureCategory, MapPlaceType>();
@@ -14,9 +16,14 @@ export function initPoiTypes(): void {
   }
 }
 
-/** The places that tiles are asked for, at one detail, so that none comes or goes with the zoom. */
+/**
+ * What tiles are asked for at one detail, so that nothing comes or goes with the zoom: the places, and the ground where
+ * the game puts none of its own.
+ */
 export const poiReq = (): SiteRequest | null =>
-  poiIndex.size ? { cats: [...poiIndex.keys()], zoom: CONFIG.poi.detailZoom } : null;
+  poiIndex.size
+    ? { cats: [...new Set([...poiIndex.keys(), ...OFF_LIMITS, ...PLACELESS_WATER])], zoom: CONFIG.poi.detailZoom }
+    : null;
 
 /** The points that tiles are asked for, where chests, notice boards and wells may stand: never a place itself. */
 export function treasureSiteReq(): SiteRequest | null {

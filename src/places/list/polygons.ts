@@ -64,8 +64,8 @@ export function rowIn([outer = [], ...holes]: LonLat[][], lat: number): (lon: nu
 
 const inPolygon = (rings: LonLat[][], lon: number, lat: number): boolean => rowIn(rings, lat)(lon);
 
+export const inBox = ({ minX, minY, maxX, maxY }: Box, lon: number, lat: number): boolean =>
+  lon >= minX && lon <= maxX && lat >= minY && lat <= maxY;
+
 export const inAny = (polygons: readonly BoxedPolygon[], lon: number, lat: number): boolean =>
-  polygons.some(
-    ({ minX, minY, maxX, maxY, rings }) =>
-      lon >= minX && lon <= maxX && lat >= minY && lat <= maxY && inPolygon(rings, lon, lat),
-  );
+  polygons.some((polygon) => inBox(polygon, lon, lat) && inPolygon(polygon.rings, lon, lat));

@@ -2,10 +2,11 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import type { LonLat } from '../../map/file/types';
 import type { FeatureGeometry, FeatureProperties, TileFeature } from '../../map/tiles/types';
+import { isOffLimits } from './offlimits';
 import { initPoiTypes, poiReq, treasureSiteReq } from './placetypes';
 import { surfaceParts } from './surfaces';
 import { collectPois } from './tileplaces';
-import { tengeren, vizen } from './water';
+import { isOffshore, tengeren, vizen } from './water';
 
 const { enabled } = CONFIG.poi.surface;
 beforeEach(initPoiTypes);
@@ -110,6 +111,43 @@ test('the sea, inland water, and a marsh that can be crossed', () => {
   const at = [0.2, 0.5, 2.5, 4.5];
   expect(at.map((lon) => tengeren(tiles, lon, 0.5))).toEqual([true, false, false, false]);
   expect(at.map((lon) => vizen(tiles, lon, 0.5))).toEqual([true, false, true, false]);
+});
+
+// Points eastwards along the equator, in metres from the middle of the feature.
+const east = (metres: number) => metres / 111_320;
+const line: FeatureGeometry = {
+  type: 'LineString',
+  coordinates: [
+    [0, -0.01],
+    [0, 0.01],
+  ],
+};
+const ground = area(box(-east(20), -0.01, east(20), 0.01));
+
+test.each<[string, TileFeature, free: number[], taken: number[]]>([
+  ['railway tracks', feature('railway/rail', line), [-15.1, 15.1], [-14.9, 14.9]],
+  ['a trunk road', feature('roads/trunk', line), [15.1], [14.9]],
+  ['a tram', feature('railway/tram', line), [0], []],
+  ['a railway under the ground', feature('railway/rail', line, { layer: -1 }), [0], []],
+  ['a motorway in a tunnel', feature('roads/motorway', line, { tags: { tunnel: 'yes' } }), [0], []],
+  ['a school', feature('landuse/school', ground), [-20.1, 20.1], [-19.9, 19.9]],
+  [
+    'a playground without an outline',
+    feature('poi/playground', { type: 'Point', coordinates: [0, 0] }),
+    [15.1],
+    [14.9],
+  ],
+])('the game keeps off %s', (_, made, free, taken) => {
+  // What is drawn changes with the zoom.
+  const tiles = [{ features: [], poiFeatures: [made] }];
+  const judge = (metres: number[]) => metres.filter((x) => isOffLimits(tiles, east(x), 0));
+  expect([judge(free), judge(taken)]).toEqual([[], taken]);
+});
+
+test('a spot in the water must be near the shore', () => {
+  const lake = feature('water/water', area(box(0, -0.01, 0.01, 0.01)));
+  const tiles = [{ features: [], poiFeatures: [lake] }];
+  expect([-10, 10, 49, 51].map((x) => isOffshore(tiles, east(x), 0))).toEqual([false, false, false, true]);
 });
 
 test('tiles are asked for places, and for sites that are none', () => {

@@ -1,8 +1,14 @@
+import { CONFIG } from '../../foundation/config/config';
+import type { FeatureCategory } from '../../map/tiles/types';
 import type { TileRecord } from '../../view/live';
+import { LAT_DEGREE, lonDegree } from '../grid';
 import { oncePer } from './onceper';
 import { boxed, inAny, polygonsOf, type BoxedPolygon } from './polygons';
 
-type WaterTile = Pick<TileRecord, 'features'>;
+type WaterTile = Pick<TileRecord, 'features' | 'poiFeatures'>;
+
+/** Waters that are no places; the others come with these. */
+export const PLACELESS_WATER: readonly FeatureCategory[] = ['water/riverbank'];
 
 const seaOf = oncePer(({ features }: WaterTile): BoxedPolygon[] =>
   features.flatMap(({ properties: { g, s }, geometry }) =>
@@ -13,8 +19,8 @@ const seaOf = oncePer(({ features }: WaterTile): BoxedPolygon[] =>
 /** Marshes can be crossed. */
 const NO_INNER_WATER = ['sea', 'wetland', 'coastline'];
 
-const innerWaterOf = oncePer(({ features }: WaterTile): BoxedPolygon[] =>
-  features
+const innerWaterOf = oncePer(({ features, poiFeatures }: WaterTile): BoxedPolygon[] =>
+  (poiFeatures ?? features)
     .filter(({ properties: { g, s } }) => g === 'water' && !NO_INNER_WATER.includes(s))
     .flatMap(({ geometry }) => polygonsOf(geometry).map(boxed)),
 );
@@ -23,6 +29,19 @@ const innerWaterOf = oncePer(({ features }: WaterTile): BoxedPolygon[] =>
 export const tengeren = (tiles: readonly WaterTile[], lon: number, lat: number): boolean =>
   tiles.some((tile) => inAny(seaOf(tile), lon, lat));
 
+const watersOf = oncePer((tile: WaterTile): BoxedPolygon[] => [...seaOf(tile), ...innerWaterOf(tile)]);
+
 /** Whether a point lies on their sea or inland water. */
 export const vizen = (tiles: readonly WaterTile[], lon: number, lat: number): boolean =>
-  tengeren(tiles, lon, lat) || tiles.some((tile) => inAny(innerWaterOf(tile), lon, lat));
+  tiles.some((tile) => inAny(watersOf(tile), lon, lat));
+
+const AROUND = Array.from({ length: 32 }, (_, i) => (i * Math.PI) / 16);
+
+/** Whether only swimmers come near enough to a point to be there. */
+export function isOffshore(tiles: readonly WaterTile[], lon: number, lat: number): boolean {
+  if (!vizen(tiles, lon, lat)) return false;
+  const { nearMeters } = CONFIG.poi;
+  const [east, north] = [nearMeters / lonDegree(lat), nearMeters / LAT_DEGREE];
+  const waters = tiles.flatMap(watersOf);
+  return AROUND.every((angle) => inAny(waters, lon + east * Math.cos(angle), lat + north * Math.sin(angle)));
+}

@@ -1,0 +1,76 @@
+import { PLACE_TYPES } from '../../foundation/config/config.placetypes';
+import { toStretch2 } from '../../map/earth/geo';
+import type { LonLat } from '../../map/file/types';
+import type { FeatureCategory, FeatureGeometry, TileFeature } from '../../map/tiles/types';
+import type { TileRecord } from '../../view/live';
+import { LAT_DEGREE, lonDegree } from '../grid';
+import { oncePer } from './onceper';
+import { boxed, boxOf, inAny, inBox, polygonsOf, type Box, type BoxedPolygon } from './polygons';
+
+const { school, kindergarten, playground } = PLACE_TYPES;
+
+/** What isn't made for walkers, and what belongs to children. Trams share the streets with walkers. */
+export const OFF_LIMITS: readonly FeatureCategory[] = [
+  'railway/rail',
+  'railway/light-rail',
+  'railway/narrow-gauge',
+  'railway/subway',
+  'railway/funicular',
+  'roads/motorway',
+  'roads/motorway-link',
+  'roads/trunk',
+  'roads/trunk-link',
+  'other/aeroway-runway',
+  'other/aeroway-taxiway',
+  ...school.match,
+  ...kindergarten.match,
+  ...playground.match,
+];
+
+/** Metres that the game keeps from a line or a single point. */
+const CLEAR = 15;
+
+interface Shapes {
+  areas: BoxedPolygon[];
+  /** Each with the box around all that lies too near. */
+  lines: (Box & { line: LonLat[] })[];
+}
+
+type Ground = Pick<TileRecord, 'features' | 'poiFeatures'>;
+
+const shapesOf = oncePer(({ features, poiFeatures }: Ground): Shapes => {
+  const found = (poiFeatures ?? features).filter(isOpen).map(({ geometry }) => geometry);
+  return { areas: found.flatMap(polygonsOf).map(boxed), lines: found.flatMap(linesOf).map(withRoom) };
+});
+
+/** Whether the feature is off limits, and not hidden in a tunnel. */
+const isOpen = ({ properties: { g, s, layer = 0, tags } }: TileFeature): boolean =>
+  OFF_LIMITS.includes(`${g}/${s}`) && layer >= 0 && tags?.tunnel !== 'yes';
+
+function linesOf({ type, coordinates }: FeatureGeometry): LonLat[][] {
+  if (type === 'Point') return [[coordinates]];
+  if (type === 'LineString') return [coordinates];
+  return type === 'MultiLineString' ? coordinates : [];
+}
+
+function withRoom(line: LonLat[]): Shapes['lines'][number] {
+  const { minX, minY, maxX, maxY } = boxOf(line);
+  const [x, y] = [CLEAR / lonDegree(minY), CLEAR / LAT_DEGREE];
+  return { line, minX: minX - x, minY: minY - y, maxX: maxX + x, maxY: maxY + y };
+}
+
+function passes(line: readonly LonLat[], lon: number, lat: number): boolean {
+  const width = lonDegree(lat);
+  return line.some(([x, y], i) => {
+    const [nextX, nextY] = line[i + 1] ?? [x, y];
+    const [east, north] = [(nextX - x) * width, (nextY - y) * LAT_DEGREE];
+    return toStretch2((lon - x) * width, (lat - y) * LAT_DEGREE, east, north) < CLEAR ** 2;
+  });
+}
+
+/** Whether nobody may be drawn to a point: it lies on or beside what is off limits. */
+export const isOffLimits = (tiles: readonly Ground[], lon: number, lat: number): boolean =>
+  tiles.some((tile) => {
+    const { areas, lines } = shapesOf(tile);
+    return inAny(areas, lon, lat) || lines.some((way) => inBox(way, lon, lat) && passes(way.line, lon, lat));
+  });
