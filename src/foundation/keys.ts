@@ -13,6 +13,9 @@ const ACCOUNTS: Endings = ['wipe', 'deletion', 'handover'];
 /** Kept by this device only: whoever signs in next finds the same places done for today. */
 const DEVICES: Endings = ['wipe', 'deletion'];
 
+/** Where the player was and what was played there. A new game goes on with it, but the account's end takes it along. */
+const TRACES: Endings = ['deletion'];
+
 /** Every value that the game stores, by the room that writes it. Rooms may load long after the account changed. */
 export const STORED = {
   'foundation/config': { appleWeb: STAYS },
@@ -36,14 +39,14 @@ export const STORED = {
   },
   'game/missions': { missions: ACCOUNTS },
   // The server's list of owners would still name the deleted account.
-  'game/chronicle': { chronicle: ACCOUNTS, placeops: ACCOUNTS, 'places.remote': ['deletion'] },
+  'game/chronicle': { chronicle: ACCOUNTS, placeops: ACCOUNTS, 'places.remote': TRACES },
   'game/inbox': { messages: ACCOUNTS },
   'game/avatar': { avatar: ACCOUNTS },
   'game/guards': { guards: ACCOUNTS },
   'game/holdings': { 'guards.told': ACCOUNTS },
   'game/bag': { inventory: ACCOUNTS },
   'game/eagle': { eagle: ACCOUNTS },
-  maps: { 'map.last': STAYS, 'offer.owned': STAYS },
+  maps: { 'map.last': STAYS, 'offer.owned': TRACES },
   sync: { sync: ACCOUNTS },
   stages: { audio: STAYS },
   places: {
@@ -52,11 +55,11 @@ export const STORED = {
     wells: DEVICES,
     poivisit: DEVICES,
     poionce: DEVICES,
-    placecheck: STAYS,
+    placecheck: TRACES,
     boards: DEVICES,
   },
-  quests: { quiz: STAYS, riddle: STAYS },
-  trials: { dice: STAYS, makao: STAYS },
+  quests: { quiz: TRACES, riddle: TRACES },
+  trials: { dice: TRACES, makao: TRACES },
   activities: {
     sunday: DEVICES,
     maze: DEVICES,
@@ -67,7 +70,7 @@ export const STORED = {
     handcar: DEVICES,
   },
   pages: {
-    tourBoot: STAYS,
+    tourBoot: TRACES,
     compass: STAYS,
     'lang.pending': ['deletion'],
     pushAsk: STAYS,
@@ -75,7 +78,8 @@ export const STORED = {
     tutorial: STAYS,
     safety: STAYS,
   },
-  'shell/position': { places: STAYS },
+  'shell/position': { places: TRACES },
+  'shell/viewer': { view: TRACES },
 } as const satisfies Record<string, Record<string, Endings>>;
 
 type Rooms = typeof STORED;

@@ -4,32 +4,22 @@ import { conquer, mill, startChronicle } from './chronicle/testing';
 
 afterEach(() => void vi.unstubAllGlobals());
 
-const SETTINGS = ['appleWeb', 'locale', 'effects', 'haptics', 'audio', 'compass', 'lang.pending'];
-const MARKS = [
-  'device',
-  'session',
-  'signout',
-  'played',
-  'sysmsg',
-  'pushAsk',
-  'tutorial',
-  'safety',
-  'tourBoot',
-  'offer.owned',
-  'mapskip',
-];
-const WORLD = ['game', 'weather', 'mapfind', 'map.last', 'places', 'places.remote', 'placecheck'];
+const SETTINGS = ['appleWeb', 'locale', 'effects', 'haptics', 'audio', 'compass'];
+const MARKS = ['device', 'session', 'signout', 'played', 'sysmsg', 'pushAsk', 'tutorial', 'safety', 'mapskip'];
+const WORLD = ['game', 'weather', 'mapfind', 'map.last'];
 const TRIALS = ['quiz', 'riddle', 'dice', 'makao'];
+const TRACES = ['view', 'places', 'places.remote', 'placecheck', 'tourBoot', 'offer.owned', 'lang.pending'];
 const DAYS = ['maze', 'fishing', 'fishing.records', 'woodcut', 'harvest', 'handcar', 'wells', 'sunday', 'boards'];
 const NOTICES = ['poivisit', 'poionce'];
 /** A new player has these at once. */
 const BEGINS_WITH = { coins: '10', hp: '{"n":30}' };
 
-const KEPT = [...SETTINGS, ...MARKS, ...WORLD, ...TRIALS];
+const STAYS = [...SETTINGS, ...MARKS, ...WORLD];
+const KEPT = [...STAYS, ...TRIALS, ...TRACES];
 
 test.each([
   ['wipe', [...KEPT, 'daily']],
-  ['deletion', KEPT.filter((name) => name !== 'places.remote' && name !== 'lang.pending')],
+  ['deletion', STAYS],
   ['handover', [...KEPT, ...DAYS, ...NOTICES]],
 ] as const)('a %s ends the game and leaves the device its own', async (ending, kept) => {
   const device = await startChronicle(

@@ -36,7 +36,7 @@ test.each([
   const weather = start(szerver && { szerver });
   expect(await weather.refresh(...HOME)).toBe(true);
   expect(sent[0]?.url).toContain(url);
-  expect(weather.data).toMatchObject({ lon: 19.0832, lat: 47.4979 });
+  expect(weather.data).toMatchObject({ lon: 19.08, lat: 47.5 });
 });
 
 test('one request serves all who ask at once, and a new start', async () => {

@@ -8,6 +8,9 @@ import { readForecast, readStored, DATA_VERSION, type WeatherData } from './data
 
 const stored = storedRecord<WeatherData>({ name: 'weather', read: readStored });
 
+/** To a kilometre or so. */
+const rounded = (degrees: number) => Math.round(degrees * 100) / 100;
+
 const seconds = (date: Date) => date.getTime() / 1000;
 
 export interface WeatherOptions {
@@ -80,7 +83,8 @@ export class Weather {
       if (!response.ok) throw new Error(`HTTP ${response.status}`);
       const answer: unknown = await response.json();
       if (!isRecord(answer)) throw new Error('no forecast');
-      this.data = readForecast(answer, { fetchedAt: Date.now(), lon, lat });
+      // It stays on the device, and needn't tell where the player stood.
+      this.data = readForecast(answer, { fetchedAt: Date.now(), lon: rounded(lon), lat: rounded(lat) });
       this.saveCache();
       this.pausedUntil = 0;
       return true;

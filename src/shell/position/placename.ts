@@ -1,6 +1,7 @@
+import { isLoggedIn } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
-import { storedRecord } from '../../foundation/stored';
+import { clearWith, storedRecord } from '../../foundation/stored';
 import { t } from '../../foundation/text/strings';
 import { player } from '../../game/player/player';
 import type { GeoPoint } from '../../map/earth/geo';
@@ -24,10 +25,18 @@ export function loadPlaces(): void {
   listen('kestrine:maps', nameAgain);
 }
 
+function clear(): void {
+  seenPlaces.clear();
+  stored.clear();
+}
+
+clearWith(clear, 'places');
+
 function welcome(name: string): void {
   if (seenPlaces.has(name)) return;
   seenPlaces.add(name);
-  stored.set([...seenPlaces].slice(-REMEMBERED));
+  // Whoever has deleted the account walks on, but leaves no trace any more.
+  if (isLoggedIn()) stored.set([...seenPlaces].slice(-REMEMBERED));
   const n = CONFIG.progress.xp.newPlace;
   if (n <= 0) return;
   player.addXp(n, 'place');
