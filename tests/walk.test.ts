@@ -43,15 +43,16 @@ async function pan(page: Page): Promise<void> {
   await touch('touchEnd');
 }
 
-/** The address when the view has come to rest: the view glides by frames, which are slow on a busy machine. */
-const restingView = (page: Page): Promise<string> =>
+/** The view when it has come to rest: it glides by frames, which are slow on a busy machine. */
+const restingView = (page: Page): Promise<string | undefined> =>
   page.evaluate(async () => {
+    const { dataset } = document.getElementById('map') as HTMLElement;
     let since = performance.now();
-    let before = location.hash;
+    let before = dataset.view;
     for (let frames = 0; frames < 5 || performance.now() - since < 900; frames++) {
       await new Promise(requestAnimationFrame);
-      if (location.hash === before) continue;
-      before = location.hash;
+      if (dataset.view === before) continue;
+      before = dataset.view;
       since = performance.now();
       frames = 0;
     }
@@ -74,7 +75,7 @@ test('the marker stands still in a noisy position, and the map turns with the wa
 
   await goTo(17.6203);
   await goTo(17.6206);
-  await page.waitForURL(/17\.62060\/270\/42$/);
+  await page.waitForSelector('#map[data-view$="17.62060/270/42"]');
 
   // The map comes back to the player by the clock, which must not run on while a slow machine draws.
   const setClock = (ms: number) => page.evaluate((now) => void (Date.now = () => now), ms);
@@ -85,5 +86,14 @@ test('the marker stands still in a noisy position, and the map turns with the wa
   for (const east of [17.6209, 17.6212]) expect(await goTo(east)).toMatch(/47\.051\d\d\/17\.6206/);
   await setClock(panned + 8000);
   await goTo(17.6215);
-  await page.waitForURL(/47\.05000\/17\.62150/);
+  await page.waitForSelector('#map[data-view*="47.05000/17.62150"]');
+
+  // Browsers keep all addresses: none may tell of the walk. A reload comes back to the view all the same.
+  expect(page.url()).toBe(game.address);
+  await page.context().clearPermissions();
+  await page.reload();
+  await page.waitForSelector('#map[data-view*="47.05000/17.62150"]');
+  await page.goto(`${game.address}&lat=47.03#17/47.04/17.61`);
+  await page.waitForSelector('#map[data-view*="47.04000/17.61000"]');
+  expect(page.url()).toBe(game.address);
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { initialView, viewHash } from './address';
+import { initialView, viewText } from './address';
 
 const limits = { minZoom: 15, maxZoom: 19, pitchDeg: 42 };
 
@@ -18,7 +18,7 @@ test.each([
   expect(initialView({ hash, search }, limits)).toMatchObject(view);
 });
 
-test('the address carries the view in whole degrees', () => {
-  const there = { lat: 47.141234, lon: 9.5 };
-  expect(viewHash(there, 16.96, 359.6, 41.6)).toBe('#17.0/47.14123/9.50000/0/42');
+test('a view is written in whole degrees', () => {
+  const cam = { center: () => ({ lat: 47.141234, lon: 9.5 }), zoom: 16.96, yawDeg: 359.6, pitchDeg: 41.6 };
+  expect(viewText(cam)).toBe('17.0/47.14123/9.50000/0/42');
 });

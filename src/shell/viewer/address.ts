@@ -1,11 +1,13 @@
+import { asText, clearWith, storedRecord } from '../../foundation/stored';
 import { clamp, type GeoPoint } from '../../map/earth/geo';
+import type { TpsCamera } from '../../view/camera/camera3d';
 
 /** The view that the game starts with; angles in degrees. */
 export interface StartView extends GeoPoint {
   zoom: number;
   yaw: number;
   pitch: number;
-  /** Whether the address names the view. */
+  /** Whether the address or this tab named the view. */
   explicit: boolean;
 }
 
@@ -23,7 +25,7 @@ const isNumber = (value: number | undefined): value is number => Number.isFinite
 /** Far off the Earth the search for a view's tiles would never end. */
 const onEarth = ({ lat, lon }: GeoPoint): GeoPoint => ({ lat: clamp(lat, -90, 90), lon: clamp(lon, -180, 180) });
 
-/** Reads the view from the page's address: the fragment that the running map writes, else the query. */
+/** Reads the view from an address: the fragment as `viewText` writes it, else the query. */
 export function initialView({ hash, search }: { hash: string; search: string }, limits: StartLimits): StartView {
   const within = (zoom: number) => clamp(zoom, limits.minZoom, limits.maxZoom);
   const start = { lat: 0, lon: 0, zoom: within(DEFAULT_ZOOM), yaw: 0, pitch: limits.pitchDeg, explicit: false };
@@ -41,8 +43,38 @@ export function initialView({ hash, search }: { hash: string; search: string }, 
   return { ...start, ...onEarth(named), zoom: within(Number(query.get('z')) || DEFAULT_ZOOM), explicit: true };
 }
 
-/** The view as the address carries it. */
-export function viewHash({ lat, lon }: GeoPoint, zoom: number, yawDeg: number, pitchDeg: number): string {
-  const turn = Math.round(yawDeg) % 360;
-  return `#${[zoom.toFixed(1), lat.toFixed(5), lon.toFixed(5), turn, Math.round(pitchDeg)].join('/')}`;
+/** What the camera looks at, in one line. */
+export function viewText(cam: Pick<TpsCamera, 'center' | 'zoom' | 'yawDeg' | 'pitchDeg'>): string {
+  const { lat, lon } = cam.center();
+  const turn = Math.round(cam.yawDeg) % 360;
+  return [cam.zoom.toFixed(1), lat.toFixed(5), lon.toFixed(5), turn, Math.round(cam.pitchDeg)].join('/');
+}
+
+/** The view that a reload comes back to. */
+const left = storedRecord<string>({ name: 'view', read: asText, text: true, tab: true });
+let mayKeep = true;
+
+/** Whoever deletes the account leaves no whereabouts, also while the map runs on. */
+function end(): void {
+  mayKeep = false;
+  left.clear();
+}
+
+clearWith(end, 'view');
+
+/** Keeps the running view whenever the page is hidden, and no sooner: its ways are nobody's business. */
+export function keepView(cam: TpsCamera): void {
+  document.addEventListener('visibilitychange', () => document.hidden && mayKeep && left.set(viewText(cam)));
+}
+
+/** The view that the page's address asks for, else the one in which the player left this tab. */
+export function takeView(limits: StartLimits): StartView {
+  const asked = initialView(location, limits);
+  if (!asked.explicit) return initialView({ hash: left.get() ?? '', search: '' }, limits);
+  // Browsers note every address, and pass it on to the player's other devices.
+  const address = new URL(location.href);
+  address.hash = '';
+  for (const name of ['lat', 'lon', 'z']) address.searchParams.delete(name);
+  history.replaceState(history.state, '', address);
+  return asked;
 }

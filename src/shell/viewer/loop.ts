@@ -7,7 +7,7 @@ import { settleMarks } from '../../places/pins/marks';
 import { updatePoiPins } from '../../places/pins/pins';
 import { liveStage } from '../../stages/live';
 import type { Viewer } from '../../view/live';
-import { viewHash } from './address';
+import { viewText } from './address';
 import type { IntroFog } from './introfog';
 import { movesFast, noteGaze, showsAt, type Gaze } from './motion';
 import type { BuildPace } from './tiles/building';
@@ -17,7 +17,7 @@ import type { Streaming } from './tiles/streaming';
 /** Seconds: a longer pause, as on a hidden page, doesn't make anything jump. */
 const LONGEST_STEP = 0.05;
 const FIRST_STEP = 0.016;
-const ADDRESS_MS = 400;
+const REPORT_MS = 400;
 /** The pause between two pictures of a map at rest. */
 const RESTING_MS = 250;
 /** The least height of the view, in metres, that the surroundings are drawn for. */
@@ -33,8 +33,8 @@ export class MainLoop {
   private isCovered = false;
   private movedAt = -Infinity;
   private readonly before: Gaze = { focus: { x: 0, z: 0 }, zoom: 0, yaw: 0, pitch: 0 };
-  private addressAt = 0;
-  private addressDue = true;
+  private reportedAt = 0;
+  private reportDue = true;
   private shown: (() => void) | undefined;
   private needle: HTMLElement | null = null;
   /** Tenths of a degree. */
@@ -93,7 +93,7 @@ export class MainLoop {
     liveStage()?.update(dt);
     this.draw(now, built);
     this.turnNeedle();
-    this.writeHash(now);
+    this.reportView(now);
   }
 
   private get pace(): BuildPace {
@@ -126,7 +126,7 @@ export class MainLoop {
     if (cam.update(dt)) {
       tiles.want();
       this.changed = true;
-      this.addressDue = true;
+      this.reportDue = true;
       if (movesFast(before, cam, cam.mpp * scene.h, dt)) this.movedAt = now;
     }
     noteGaze(before, cam);
@@ -166,14 +166,11 @@ export class MainLoop {
     this.needle.style.transform = `rotate(${(tenths / 10).toFixed(1)}deg)`;
   }
 
-  /** Keeps the view in the page's address for a reload. Browsers are slow at it: not while the view moves fast. */
-  private writeHash(now: number): void {
-    if (!this.addressDue || this.view.moving || now - this.addressAt <= ADDRESS_MS) return;
-    this.addressAt = now;
-    this.addressDue = false;
-    const { cam } = this.view;
-    const hash = viewHash(cam.center(), cam.zoom, cam.yawDeg, cam.pitchDeg);
-    if (hash === location.hash) return;
-    history.replaceState(history.state, '', location.pathname + location.search + hash);
+  /** The same with the view. It must not stand in the page's address: browsers note each, and with them the walk. */
+  private reportView(now: number): void {
+    if (!this.reportDue || now - this.reportedAt <= REPORT_MS) return;
+    this.reportedAt = now;
+    this.reportDue = false;
+    this.view.scene.container.dataset.view = viewText(this.view.cam);
   }
 }
