@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, readdirSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sqlite from 'node-sqlite3-wasm';
@@ -9,6 +9,9 @@ import { openDatabase } from './database';
 const folder = mkdtempSync(join(tmpdir(), 'kestrine-'));
 const file = join(folder, 'game.sqlite');
 afterAll(() => rmSync(folder, { recursive: true }));
+
+/** Nothing of a folder, as the database's lock is one. */
+const readIfFile = (path: string) => (statSync(path).isFile() ? readFileSync(path, 'latin1') : '');
 
 /** Commits a change, then dies in the middle of one that has partly reached the file. */
 const VICTIM = `
@@ -41,6 +44,32 @@ test('a server killed while it writes loses nothing that was saved', () => {
   expect(runVictim().stderr).toContain('in use');
   db.close();
   expect(readdirSync(folder)).toEqual(['game.sqlite']);
+});
+
+test('what was deleted is readable nowhere, nor what an earlier server deleted', async () => {
+  const left = () => readdirSync(folder).flatMap((name) => readIfFile(join(folder, name)).match(/[a-z]+@home/g) ?? []);
+  const other = join(folder, 'other.sqlite');
+  const earlier = new sqlite.Database(other);
+  earlier.exec(`CREATE TABLE mails (mail TEXT); INSERT INTO mails VALUES ('ilka@home'), ('bors@home');
+    DELETE FROM mails WHERE mail = 'ilka@home'`);
+  earlier.close();
+  expect(left()).toContain('ilka@home');
+
+  // A full disk keeps nobody from playing, and the next start tries again.
+  const told = vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(sqlite.Database.prototype, 'run').mockImplementationOnce(() => {
+    throw new Error('database or disk is full');
+  });
+  openDatabase(other, []).close();
+  expect(told).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('disk is full'));
+  expect(left()).toContain('ilka@home');
+  const db = openDatabase(other, []);
+  expect(left()).toEqual(['bors@home']);
+
+  db.run('DELETE FROM mails');
+  await expect.poll(left).toEqual([]);
+  db.close();
+  expect(told).toHaveBeenCalledTimes(1);
 });
 
 test('where processes don’t tell when they began, the server starts again after a power cut', () => {
