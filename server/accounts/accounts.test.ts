@@ -3,7 +3,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { generateKeyPair, SignJWT } from 'jose';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import type { TokenAnswer } from '../../src/foundation/client/wire';
 import type { Mail } from '../core/game';
 import type { GameServer } from '../server';
@@ -291,11 +291,14 @@ test('the security question counts once, for a quarter of an hour', async () => 
 
 test('a restart keeps the session, the mails and the demo account', async () => {
   const dataFolder = folder();
-  const first = testServer({ dataFolder });
+  const log = vi.fn();
+  const first = testServer({ dataFolder }, { log });
   const { refresh_token } = (await signUp(first, 'Grania')).tokens;
   const lost = await first.app.inject({ method: 'POST', url: '/auth/refresh', payload: { refresh_token } });
   expect(lost.statusCode).toBe(200);
   await first.app.inject({ method: 'POST', url: '/auth/password/forgot', payload: { login: 'Grania' } });
+  // Not to whom, nor what about.
+  expect(log.mock.calls).toEqual([[`A new mail: ${join(dataFolder, 'outbox/000001.txt')}`]]);
   const point = { lat: 47.5, lon: 19.04, country: 'hu' };
   const demo = await ensureDemoAccount(first.game, point);
   await first.app.close();
