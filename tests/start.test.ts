@@ -84,8 +84,8 @@ test('a player who refuses the position chooses the country, and then learns how
   await page.waitForSelector('text=Click the icon at the left of the address bar');
   await page.context().grantPermissions(['geolocation']);
   await page.click('#geo-retry');
-  // The view goes to the player, and the address with it.
-  await page.waitForURL(/47\.0525/);
+  // The view goes to the player.
+  await page.waitForSelector('#map[data-view*="/47.0525"]');
 });
 
 test('whatever keeps the game from starting is told in a sentence', async () => {

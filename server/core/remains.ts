@@ -1,0 +1,53 @@
+import { existsSync, mkdirSync, realpathSync, renameSync, rmSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import sqlite from 'node-sqlite3-wasm';
+
+/** Nobody else may read the file meanwhile. */
+export const OWN_LOG = 'PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL';
+
+/** The `user_version` of a file that holds nothing of what was deleted. */
+export const CLEAN = 1;
+
+/** Copies the file without what was deleted, unless that was done before. */
+function cleanCopy(file: string, copy: string): boolean {
+  const old = new sqlite.Database(file);
+  try {
+    old.exec(OWN_LOG);
+    if (old.get('PRAGMA user_version')?.user_version === CLEAN) return false;
+    if (old.get('PRAGMA quick_check(1)')?.quick_check !== 'ok') throw new Error('it is damaged');
+    mkdirSync(dirname(copy));
+    old.run('VACUUM INTO ?', [copy]);
+  } finally {
+    old.close();
+  }
+  const made = new sqlite.Database(copy);
+  // With this all of the copy goes to the disk.
+  made.exec(`PRAGMA user_version = ${CLEAN}`);
+  made.close();
+  return true;
+}
+
+/**
+ * Earlier servers left what players deleted readable in the file. Once, a copy without it takes the file's place: to
+ * clean the file itself would take as much memory as the file is large. Whatever fails keeps nobody from playing.
+ */
+export function dropRemains(file: string): void {
+  try {
+    const home = realpathSync(file);
+    const folder = `${home}.new`;
+    const removeCopy = () => rmSync(folder, { recursive: true, force: true });
+    // A server may have been killed here.
+    removeCopy();
+    try {
+      const copy = join(folder, 'copy');
+      if (!cleanCopy(file, copy)) return;
+      // The file's own log would be taken for the copy's.
+      if (existsSync(`${file}-wal`)) throw new Error('its log could not be closed');
+      renameSync(copy, home);
+    } finally {
+      removeCopy();
+    }
+  } catch (error) {
+    console.error(`What was deleted stays readable in ${file}, until a later start removes it: ${String(error)}`);
+  }
+}
