@@ -8,6 +8,9 @@ export const text = (maxLength: number, minLength = 0) => ({ type: 'string', min
 /** Bytes of a request: several times what the game's own take, and soon read. */
 export const LONGEST = 2 ** 18;
 
+/** More than a device has room for; the server's quota of places ends there too. */
+export const MOST_PLACES = 8000;
+
 export const NAME = text(LENGTHS.name);
 export const KEY = text(LENGTHS.key, 1);
 export const TYPE = text(LENGTHS.type);

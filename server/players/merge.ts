@@ -1,11 +1,9 @@
 import type { Garrison, GuardsBundle, ProgressBundle, Stocks } from '../../src/foundation/client/wire';
 import { acceptedStreak, laterStreak } from '../../src/game/player/daily';
 import { guardedUntil } from '../places/rules';
+import { MOST_PLACES } from './fields';
 
 const DAY_MS = 86_400_000;
-
-/** More places than anybody can guard at a time. */
-export const MOST_GARRISONS = 1000;
 
 /** A date later than tomorrow comes from a clock that ran ahead; kept, it would lock the player out of the gift. */
 export function acceptedDaily(date: string | null, now: number): string | null {
@@ -29,7 +27,7 @@ export function mergeGuards(stored: GuardsBundle, sent: GuardsBundle, now: numbe
     const until = guardedUntil(garrison.until, now);
     if (garrison.n > 0 && until > now) places.set(key, mergeGarrison(places.get(key), { ...garrison, until }));
   }
-  const merged = { ...sent, places: Object.fromEntries([...places].slice(-MOST_GARRISONS)) };
+  const merged = { ...sent, places: Object.fromEntries([...places].slice(-MOST_PLACES)) };
   if (sent.hired === undefined || sent.spent === undefined) return merged;
   const hired = Math.max(sent.hired, stored.hired ?? 0);
   const spent = Math.max(sent.spent, stored.spent ?? 0);

@@ -83,16 +83,16 @@ test('whatever a player can reach is taken, and no more', async () => {
   }
 });
 
-test('a record of guards doesn’t grow with each write', async () => {
+test('a record of guards has room for all places of a player, and doesn’t grow with each write', async () => {
   const send = await newPlayer('Ilka');
   for (const batch of ['mill', 'keep']) {
     const posted = { n: 1, until: server.clock.now + 1e6, [batch]: 'anything' };
-    const places = Object.fromEntries(Array.from({ length: 750 }, (_, n) => [`${batch} ${n}`, posted]));
+    const places = Object.fromEntries(Array.from({ length: 6000 }, (_, n) => [`${batch} ${n}`, posted]));
     await send('PUT', '/me/progress', { xp: 1, coins: 1, hp: 1, elixir: 1, deaths: 0, guards: { places } });
   }
   const { guards } = (await send('GET', '/me/progress')) as { guards: { places: Record<string, object> } };
-  expect(Object.keys(guards.places)).toHaveLength(1000);
-  expect(Object.keys(guards.places['keep 749'] ?? {})).toEqual(['n', 'until']);
+  expect(Object.keys(guards.places)).toHaveLength(8000);
+  expect(Object.keys(guards.places['keep 5999'] ?? {})).toEqual(['n', 'until']);
 });
 
 test('the chronicle takes each row once, page by page, and follows a new name', async () => {

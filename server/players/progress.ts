@@ -2,8 +2,8 @@ import type { NoProgress, ProgressAnswer, ProgressBundle } from '../../src/found
 import { CONFIG } from '../../src/foundation/config/config';
 import { elixirPlafon, maxHp } from '../../src/game/player/levels';
 import type { Player, ServerPart } from '../core/game';
-import { COUNT, KEY, LONGEST, MOMENT, text } from './fields';
-import { mergeProgress, MOST_GARRISONS } from './merge';
+import { COUNT, KEY, MOMENT, MOST_PLACES, text } from './fields';
+import { mergeProgress } from './merge';
 import { book, CHANGE, LEDGERS, sumsOf } from './sums';
 import { wipesOf } from './wipes';
 
@@ -56,7 +56,7 @@ const BUNDLE = {
         places: {
           type: 'object',
           default: {},
-          maxProperties: MOST_GARRISONS,
+          maxProperties: MOST_PLACES,
           propertyNames: KEY,
           additionalProperties: GARRISON,
         },
@@ -110,7 +110,7 @@ export const progress: ServerPart = {
       return answer(player, find(player.id), wipesOf(game, player.id));
     });
 
-    app.put<{ Body: ProgressBundle }>('/me/progress', { schema: { body: BUNDLE }, bodyLimit: LONGEST }, (request) => {
+    app.put<{ Body: ProgressBundle }>('/me/progress', { schema: { body: BUNDLE } }, (request) => {
       const player = game.requirePlayer(request);
       const { wipes = Infinity, ...sent } = request.body;
       const known = wipesOf(game, player.id);

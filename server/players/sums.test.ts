@@ -42,6 +42,7 @@ async function newPlayer() {
 }
 
 const gift = { 'daily 2026-06-01': 5 };
+const manyGifts = Object.fromEntries(Array.from({ length: 1000 }, (_, n) => [`place ${n}`, 1]));
 
 test.each<[string, ReturnType<typeof change>[], Counts]>([
   [
@@ -61,6 +62,21 @@ test.each<[string, ReturnType<typeof change>[], Counts]>([
     'also when later ones have come since',
     [change('phone', 'a', { coins: 105 }), change('phone', 'b', { coins: 101 }), change('phone', 'a', { coins: 105 })],
     { coins: 106 },
+  ],
+  [
+    'also after weeks offline, with a thousand of them',
+    [...Array.from({ length: 1000 }, (_, n) => change('phone', String(n), { coins: 101 })), change('phone', '0', {})],
+    { coins: 1100 },
+  ],
+  [
+    'gifts for a thousand places that a new map lacks count once',
+    [change('phone', 'a', { coins: 1100 }, manyGifts), change('tablet', 'b', { coins: 1100 }, manyGifts)],
+    { coins: 1100 },
+  ],
+  [
+    'a gift that a killed browser forgot and gave again counts once',
+    [change('phone', 'a', { coins: 105 }, gift), change('phone', 'b', { coins: 105 }, gift)],
+    { coins: 105 },
   ],
   [
     'a gift that both devices gave counts once, whatever else they earned',

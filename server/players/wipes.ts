@@ -30,7 +30,7 @@ export const wipes: ServerPart = {
       releaseAll(game, account);
       // The row stays, so that the sequence goes on rising.
       game.db.run('UPDATE progress SET state = NULL, seq = seq + 1 WHERE account = ?', [account]);
-      for (const table of ['bags', 'avatars', 'chronicle', 'inbox', 'ledgers', 'gifts']) {
+      for (const table of ['bags', 'avatars', 'chronicle', 'inbox', 'ledgers', 'changes', 'gifts']) {
         game.db.run(`DELETE FROM ${table} WHERE account = ?`, [account]);
       }
       return n;

@@ -93,14 +93,6 @@ export const memory = (): SyncState => record.get() ?? EMPTY;
 
 export const remember = (news: Partial<SyncState>): void => void record.set({ ...memory(), ...news });
 
-/**
- * Notes what adds up. What a full store refuses is forgotten: after the next start an older note would have the same
- * change counted twice.
- */
-export function noteSums(news: Partial<Pick<SyncState, 'sums' | 'ledger' | 'changes' | 'next'>>): void {
-  if (!record.trySet({ ...memory(), ...news })) remember({ sums: undefined, changes: [] });
-}
-
 /** The signed-in account; empty while there is nobody, or no server, to keep a game for. */
 export const account = (): string => (CONFIG.sync.enabled && loggedIn() ? (currentUser()?.id ?? '') : '');
 

@@ -8,7 +8,7 @@ import { newId } from '../game/chronicle/rows';
 import { markSent, pending } from '../game/inbox/messages';
 import { player } from '../game/player/player';
 import { fingerprint } from './fingerprint';
-import { memory, noteSums, remember } from './memory';
+import { memory, remember } from './memory';
 import { adoptProgress, agree, followWipe, progress, STOCKS, sums } from './progress';
 import { toWire } from './rows';
 import { isSame } from './sums';
@@ -42,7 +42,7 @@ function closeChange(): void {
   if (!from) return;
   const to = sums();
   // Noted before it goes: should its answer get lost, the server knows it by its id.
-  noteSums({
+  remember({
     sums: to,
     changes: [...changes, { id: next || ledger, from, to, gifts: player.takeGifts() }],
     next: newId(),
@@ -55,7 +55,7 @@ function closeChange(): void {
  */
 export function closeLastRun(): void {
   const { sums: known } = memory();
-  if (known && isSame(known, sums())) noteSums({ next: newId() });
+  if (known && isSame(known, sums())) remember({ next: newId() });
   else closeChange();
 }
 

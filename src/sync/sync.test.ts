@@ -343,3 +343,27 @@ test('without its engine the game still goes to who signs in, and is saved as so
   expect([sync.isUnsaved(), requests()]).toEqual([false, expect.arrayContaining(['PUT /me/progress'])]);
   vi.doUnmock('./engine');
 });
+
+test('where nothing can be stored any more, the server still hears what changed, not what there is', async () => {
+  let coins = 70;
+  const { player, sent, signIn, store, sync } = await start({
+    'GET /me/progress': () => [200, { ...PROGRESS, coins, sums: sums(coins) }],
+    'PUT /me/progress': ({ body }) => {
+      const { from, to } = changeOf(body) ?? { from: sums(0), to: sums(0) };
+      coins += to.purse.coins - from.purse.coins;
+      return [200, { ...(body as object), coins, sums: sums(coins) }];
+    },
+  });
+  await signIn('ilka');
+  store.full = true;
+  for (const _ of ['a first change', 'a second one']) {
+    player.addCoins(8);
+    // Meanwhile the player's other device wins.
+    coins += 50;
+    await sync.push();
+  }
+  expect([player.coins, coins]).toEqual([186, 186]);
+  expect(sent.filter((request) => nameOf(request) === 'PUT /me/progress').every(({ body }) => changeOf(body))).toBe(
+    true,
+  );
+});

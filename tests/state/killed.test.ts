@@ -23,7 +23,13 @@ test('a browser that is killed and forgets its last minute pays nothing twice, a
   const session = await signUp({ app }, 'Ilka');
   const device = await startDevice(address, around);
 
-  const win = (coins: number) => device.run(({ player }) => void player.addCoins(coins));
+  const win = (n: number) =>
+    device.run(({ player, bag, guards }) => {
+      player.addCoins(n);
+      bag.add('makk', n);
+      guards.addPool(n);
+    });
+  const takeGift = () => device.run(({ player }) => player.claimDaily().n);
   const save = () => device.run(({ engine }) => engine.push());
   const meetServer = () => {
     isOnline = true;
@@ -45,10 +51,12 @@ test('a browser that is killed and forgets its last minute pays nothing twice, a
   const first = [...store.entries];
   await save();
   win(10);
+  const gift = takeGift();
   await save();
 
   await dieWith(first);
   win(100);
+  expect(takeGift()).toBe(gift);
   await save();
   win(1000);
   const second = [...store.entries];
@@ -58,6 +66,8 @@ test('a browser that is killed and forgets its last minute pays nothing twice, a
   win(10_000);
   await meetServer();
   const saved = await app.inject({ url: '/me/progress', headers: session.headers });
-  expect(saved.json<ProgressAnswer>().coins).toBe(coins + 11_111);
-  expect(device.run(({ player }) => player.coins)).toBe(coins + 11_111);
+  const { sums } = saved.json<ProgressAnswer>();
+  const total = { coins: coins + gift + 11_111, hired: 11_111 };
+  expect(sums).toMatchObject({ purse: total, items: { makk: 11_111 } });
+  expect(device.run(({ player, guards }) => [player.coins, guards.pool()])).toEqual(Object.values(total));
 });
