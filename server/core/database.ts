@@ -33,6 +33,16 @@ export function addColumn(db: Database, table: string, name: string, type: strin
   return true;
 }
 
+/**
+ * New rows of a table are numbered from the time of the start on. Where an older copy of the data took its place, the
+ * players' devices know higher numbers than it has, and would overlook the rows that follow.
+ */
+export const countFromNow = (table: string) => (db: Database) => {
+  const now = Date.now();
+  if (db.run('UPDATE sqlite_sequence SET seq = max(seq, ?) WHERE name = ?', [now, table]) > 0) return;
+  db.run('INSERT INTO sqlite_sequence (name, seq) VALUES (?, ?)', [table, now]);
+};
+
 /** What was saved in this time may be lost in a power cut. */
 const FLUSH_MS = 1000;
 

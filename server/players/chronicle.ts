@@ -1,4 +1,5 @@
 import type { ChroniclePage, ChronicleWireRow } from '../../src/foundation/client/wire';
+import { countFromNow } from '../core/database';
 import type { ServerPart } from '../core/game';
 import { iso, KEY, LAST_MOMENT, LONGEST, MOMENT, NAME, POSITION, text, TYPE } from './fields';
 
@@ -80,6 +81,7 @@ export const chronicle: ServerPart = {
       at INTEGER NOT NULL,
       UNIQUE (account, id)
     ) STRICT`,
+    countFromNow('chronicle'),
     'CREATE INDEX IF NOT EXISTS chronicle_by_arrival ON chronicle (account, n)',
     'DROP INDEX IF EXISTS chronicle_of_place',
     'CREATE INDEX IF NOT EXISTS chronicle_at_place ON chronicle (account, key, at, kind)',

@@ -4,7 +4,7 @@ import { elixirPlafon, maxHp } from '../../src/game/player/levels';
 import type { Player, ServerPart } from '../core/game';
 import { COUNT, KEY, MOMENT, MOST_PLACES, text } from './fields';
 import { mergeProgress } from './merge';
-import { book, CHANGE, LEDGERS, sumsOf } from './sums';
+import { book, CHANGE, isKnown, LEDGERS, sumsOf } from './sums';
 import { wipesOf } from './wipes';
 
 interface Saved {
@@ -115,8 +115,11 @@ export const progress: ServerPart = {
       const { wipes = Infinity, ...sent } = request.body;
       const known = wipesOf(game, player.id);
       // From a device that hasn't heard yet that the player started over: the old game must not come back.
-      const isOld = wipes < known;
-      return answer(player, isOld ? find(player.id) : game.db.transaction(() => save(player, sent)), known);
+      if (wipes < known) return answer(player, find(player.id), known);
+      const { ledger = '', told: id = '' } = sent.change ?? {};
+      const lost = id !== '' && !isKnown(game, player.id, { id, ledger });
+      const saved = game.db.transaction(() => save(player, sent));
+      return { ...answer(player, saved, known), ...(lost && { lost }) };
     });
   },
 };

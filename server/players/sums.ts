@@ -35,6 +35,7 @@ export const CHANGE = {
   properties: {
     id: text(64, 1),
     ledger: text(64, 1),
+    told: text(64),
     from: SUMS,
     to: SUMS,
     gifts: { type: 'object', maxProperties: MOST_PLACES, propertyNames: text(500), additionalProperties: COUNT },
@@ -53,32 +54,30 @@ const forgetOldest = (game: Game, table: 'ledgers' | 'gifts', account: string) =
     [account, MOST[table]],
   );
 
-/** Notes a change. False when it has come before. */
-function isNew(game: Game, account: string, { id, ledger }: SumsChange): boolean {
+/** Whether the server has heard of this change before. */
+export function isKnown(game: Game, account: string, { id, ledger }: Pick<SumsChange, 'id' | 'ledger'>): boolean {
+  const sql = `SELECT 1 FROM ledgers, json_each(changes) WHERE account = ?1 AND ledgers.id = ?2 AND value = ?3
+    UNION ALL SELECT 1 FROM changes WHERE account = ?1 AND ledger = ?2 AND id = ?3`;
+  return game.db.get(sql, [account, ledger, id]) !== undefined;
+}
+
+function note(game: Game, account: string, { id, ledger }: SumsChange): void {
   const owner = [account, ledger];
   const sql = 'SELECT changes FROM ledgers WHERE account = ? AND id = ?';
-  const { changes = '[]' } = game.db.get<{ changes: string }>(sql, owner) ?? {};
-  const latest = JSON.parse(changes) as string[];
-  // One look at all of them, which lie side by side.
-  const { n = 0, found = 0 } =
-    game.db.get<{ n: number; found: number }>(
-      'SELECT coalesce(max(n), 0) AS n, max(id = ?3) AS found FROM changes WHERE account = ?1 AND ledger = ?2',
-      [...owner, id],
-    ) ?? {};
-  if (found || latest.includes(id)) return false;
-  const [earliest] = [id, ...latest].slice(CHANGES.latest);
-  if (earliest !== undefined) {
-    game.db.run('INSERT INTO changes (account, ledger, n, id) VALUES (?, ?, ?, ?)', [...owner, n + 1, earliest]);
-    game.db.run('DELETE FROM changes WHERE account = ? AND ledger = ? AND n <= ?', [...owner, n + 1 - CHANGES.earlier]);
+  const known = game.db.get<{ changes: string }>(sql, owner)?.changes ?? '[]';
+  const latest = [id, ...(JSON.parse(known) as string[])];
+  const earlier = latest.splice(CHANGES.latest);
+  for (const id of earlier) {
+    const ofOwner = 'FROM changes WHERE account = ?1 AND ledger = ?2';
+    game.db.run(`INSERT INTO changes SELECT ?1, ?2, coalesce(max(n), 0) + 1, ?3 ${ofOwner}`, [...owner, id]);
+    game.db.run(`DELETE ${ofOwner} AND n <= (SELECT max(n) ${ofOwner}) - ?3`, [...owner, CHANGES.earlier]);
   }
   // Replaced, the row becomes the account's latest.
-  const note = 'INSERT OR REPLACE INTO ledgers (account, id, changes) VALUES (?, ?, ?)';
-  game.db.run(note, [...owner, JSON.stringify([id, ...latest].slice(0, CHANGES.latest))]);
-  if (forgetOldest(game, 'ledgers', account) > 0) {
-    const known = 'SELECT id FROM ledgers WHERE account = ?1';
-    game.db.run(`DELETE FROM changes WHERE account = ?1 AND ledger NOT IN (${known})`, [account]);
-  }
-  return true;
+  const replace = 'INSERT OR REPLACE INTO ledgers (account, id, changes) VALUES (?, ?, ?)';
+  game.db.run(replace, [...owner, JSON.stringify(latest)]);
+  if (forgetOldest(game, 'ledgers', account) === 0) return;
+  const ledgers = 'SELECT id FROM ledgers WHERE account = ?1';
+  game.db.run(`DELETE FROM changes WHERE account = ?1 AND ledger NOT IN (${ledgers})`, [account]);
 }
 
 /** The coins among a change's gifts that another change has brought already: one of another device, or of a lost run. */
@@ -125,7 +124,9 @@ export function book(
 ): ProgressBundle {
   // To an account without a game the device brings its own.
   const before = stored ? sumsOf(game, account, stored) : change.from;
-  const isDue = isNew(game, account, change) || !stored;
+  const isNew = !isKnown(game, account, change);
+  if (isNew) note(game, account, change);
+  const isDue = isNew || !stored;
   const { coins, elixir, hired, spent } = isDue ? add(game, account, change, before, merged.xp) : before.purse;
   return { ...merged, coins, elixir, guards: { ...merged.guards, hired, spent, pool: hired - spent } };
 }

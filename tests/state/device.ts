@@ -44,7 +44,7 @@ export function separateDevices(now: () => number): void {
   vi.stubGlobal('document', { visibilityState: 'visible', addEventListener: () => undefined });
   vi.stubGlobal('navigator', { onLine: true });
   // The histories say what happens when.
-  vi.stubGlobal('setInterval', () => undefined);
+  vi.stubGlobal('setInterval', () => ({ unref: () => undefined }));
   const network = fetch;
   vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
     const page = running.getStore();

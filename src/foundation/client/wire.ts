@@ -207,6 +207,8 @@ export interface ProgressAnswer extends ProgressBundle {
   exists?: true;
   /** Absent where nobody adds up. */
   sums?: Sums;
+  /** The server doesn't know what this device told last: an older copy of its data took their place. */
+  lost?: true;
 }
 
 /** The player has saved nothing yet, or has started over. */
@@ -238,6 +240,8 @@ export interface SumsChange {
   id: string;
   /** The game on the device that it belongs to. */
   ledger: string;
+  /** The last one that the server has answered. */
+  told?: string;
   from: Sums;
   to: Sums;
   /** Coins in it that the player's other devices may have given as well, by occasion: they count once. */

@@ -98,6 +98,10 @@ export const exportAll = (): InboxRow[] => load().rows.map((row) => ({ ...row })
 /** What the server doesn't have yet. */
 export const pending = (): InboxRow[] => load().rows.filter((row) => !row.up);
 
+/** The server has lost what it knew. */
+export const tellAnew = (): void =>
+  void save({ ...load(), rows: load().rows.map(({ up: _up, ...row }): InboxRow => row) });
+
 export function markSent(ids: readonly string[]): void {
   const inbox = load();
   const isSent = (row: InboxRow) => !row.up && ids.includes(row.id);
