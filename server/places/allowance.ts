@@ -28,7 +28,9 @@ export function winInTime(game: Game, account: string): boolean {
     `SELECT coalesce(used_until, created_at - ?) AS at FROM accounts LEFT JOIN allowances ON account = id WHERE id = ?`,
     [FREE * PLACE_MS, account],
   );
-  const until = Math.max(known?.at ?? now, now - MOST * PLACE_MS) + PLACE_MS;
+  // Noted while the server's clock ran ahead, a moment to come counts as none.
+  const from = known && known.at <= now ? known.at : now - FREE * PLACE_MS;
+  const until = Math.max(from, now - MOST * PLACE_MS) + PLACE_MS;
   if (until > now) return false;
   game.db.run(
     `INSERT INTO allowances (account, used_until) VALUES (?, ?)

@@ -214,6 +214,12 @@ test('nobody gains places faster than they can be won, whatever the list and how
   const { mails } = (await running.app.inject('/test/mails')).json<{ mails: { subject: string }[] }>();
   // After the four of the week before as many as come in a day, and no header of the robber's making.
   expect([mails.length, mails[0]?.subject]).toEqual([4 + 50, 'Lost: Mill Bcc: 3']);
+
+  // The server's clock ran ahead and was set right: who won until then goes on as a newcomer would.
+  running.clock.now -= 24 * 60 * MINUTE;
+  const claims = [];
+  for (const n of [607, 608, 609, 610]) claims.push(await claim(n));
+  expect(claims).toEqual([200, 200, 200, 429]);
 });
 
 test('a long list lets others pass, and is right about what they take meanwhile', async () => {
