@@ -3,12 +3,13 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, utimesSync, w
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sqlite from 'node-sqlite3-wasm';
-import { afterAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, expect, test, vi } from 'vitest';
 import { openDatabase } from './database';
 
 const folder = mkdtempSync(join(tmpdir(), 'kestrine-'));
 const file = join(folder, 'game.sqlite');
 afterAll(() => rmSync(folder, { recursive: true }));
+afterEach(() => void vi.restoreAllMocks());
 
 /** Nothing of a folder, as the database's lock is one. */
 const readIfFile = (path: string) => (statSync(path).isFile() ? readFileSync(path, 'latin1') : '');
@@ -79,7 +80,26 @@ test('where processes don’t tell when they began, the server starts again afte
   expect(() => openDatabase(file, [])).toThrow('in use');
   utimesSync(note, 1, 1);
   openDatabase(file, []).close();
+  // The note of a copy names the server that works on the original.
+  writeFileSync(note, `${process.ppid}  1 ${folder}/original/game.sqlite.owner`);
+  openDatabase(file, []).close();
   vi.unstubAllGlobals();
+});
+
+test('who starts with a damaged copy of a running game is told so', () => {
+  const told = vi.spyOn(console, 'error').mockReturnValue();
+  const copy = join(folder, 'copy.sqlite');
+  const pages = readFileSync(file);
+  writeFileSync(copy, pages.fill(7, 4096, 8192));
+  openDatabase(copy, []).close();
+  expect(told).not.toHaveBeenCalled();
+  writeFileSync(`${copy}.owner`, '1 1');
+  openDatabase(copy, []).close();
+  expect(told).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('copy.sqlite is damaged'));
+  // Where nothing can be read at all, there is no start either.
+  writeFileSync(copy, pages.fill(7));
+  writeFileSync(`${copy}.owner`, '1 1');
+  expect(() => openDatabase(copy, [])).toThrow('copy.sqlite is damaged');
 });
 
 test('a text that the database would cut is refused, and the next one taken', () => {

@@ -1,11 +1,11 @@
-import { accessSync, constants, existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
-import { uptime } from 'node:os';
+import { accessSync, constants, existsSync, mkdirSync, rmSync } from 'node:fs';
 import { dirname } from 'node:path';
 import sqlite from 'node-sqlite3-wasm';
 import { DiskFull, hasRoom, tellFullDisk } from './disk';
 import { Refusal } from './refusal';
-import { CLEAN, dropRemains, OWN_LOG } from './remains';
+import { CLEAN, dropRemains, isSound, OWN_LOG } from './remains';
 import { StartError } from './run';
+import { takeOver } from './takeover';
 
 export type Value = string | number | null | Uint8Array;
 export type Row = Record<string, Value>;
@@ -46,42 +46,6 @@ export const countFromNow = (table: string) => (db: Database) => {
 /** What was saved in this time may be lost in a power cut. */
 const FLUSH_MS = 1000;
 
-function isAlive(pid: number): boolean {
-  try {
-    process.kill(pid, 0);
-    return true;
-  } catch (error) {
-    return (error as NodeJS.ErrnoException).code === 'EPERM';
-  }
-}
-
-/** When a process began, which tells it from a later one with the same id; empty where only Linux could say. */
-function startOf(pid: number): string | undefined {
-  if (!isAlive(pid)) return undefined;
-  if (process.platform !== 'linux') return '';
-  const [state, ...numbers] = readFileSync(`/proc/${pid}/stat`, 'utf8').split(') ').at(-1)?.split(' ') ?? [];
-  // A killed process stays listed until its parent asks after it.
-  return state === 'Z' ? undefined : numbers[18];
-}
-
-/** Whether another server works on the file of this owner's note. */
-function isInUse(note: string): boolean {
-  const [pid, start] = readFileSync(note, 'utf8').split(' ');
-  if (pid === String(process.pid) || start === undefined || startOf(Number(pid)) !== start) return false;
-  // Without a start to compare, one thing is sure: the ids are given anew when the machine has started since.
-  return start !== '' || statSync(note).mtimeMs > Date.now() - uptime() * 1000;
-}
-
-/** One server owns a file at a time; the lock of one that was killed is taken over. */
-function takeOver(file: string): void {
-  const note = `${file}.owner`;
-  if (existsSync(note)) {
-    if (isInUse(note)) throw new StartError(`${file} is in use by another server; ${note} has its process id.`);
-    rmSync(`${file}.lock`, { recursive: true, force: true });
-  }
-  writeFileSync(note, `${process.pid} ${startOf(process.pid)}`);
-}
-
 /** The cause of a failure in this file: of a full disk the database often says only that it couldn't write. */
 function causeOf(error: unknown, file: string | undefined): unknown {
   const isFull = file ? /disk/.test(String(error)) && !hasRoom(dirname(file)) : /disk is full/.test(String(error));
@@ -91,19 +55,26 @@ function causeOf(error: unknown, file: string | undefined): unknown {
 /** Opens the data file, or a database in memory without one, and brings its tables up to date. */
 export function openDatabase(file: string | undefined, tables: readonly Table[]): Database {
   const isNew = !file || !existsSync(file);
+  let damage: StartError | undefined;
   if (file) {
     mkdirSync(dirname(file), { recursive: true });
     // The database wouldn't say why it can't open another user's file.
     if (!isNew) accessSync(file, constants.W_OK);
-    takeOver(file);
+    const wasOpen = takeOver(file);
     if (!isNew) dropRemains(file);
+    if (wasOpen && !isNew && !isSound(file)) {
+      damage = new StartError(
+        `${file} is damaged. Perhaps it is a copy of a running game: only a stopped one can be copied.`,
+      );
+      console.error(damage.message);
+    }
   }
   const sql = new sqlite.Database(file);
   const exec = (text: string) => {
     try {
       sql.exec(text);
     } catch (error) {
-      throw causeOf(error, file);
+      throw damage ?? causeOf(error, file);
     }
   };
   // This build never rolls an interrupted write back; in a log, which needs the lock first, there is nothing to roll back.
@@ -191,9 +162,14 @@ export function openDatabase(file: string | undefined, tables: readonly Table[])
     },
   };
 
-  for (const table of tables) {
-    if (typeof table === 'string') exec(table);
-    else db.transaction(() => table(db));
+  try {
+    for (const table of tables) {
+      if (typeof table === 'string') exec(table);
+      else db.transaction(() => table(db));
+    }
+  } catch (error) {
+    throw damage ?? error;
   }
+  damage = undefined;
   return db;
 }

@@ -8,6 +8,19 @@ export const OWN_LOG = 'PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = W
 /** The `user_version` of a file that holds nothing of what was deleted. */
 export const CLEAN = 1;
 
+/** Whether the file can be read and written as a whole. */
+export function isSound(file: string): boolean {
+  const db = new sqlite.Database(file);
+  try {
+    db.exec(OWN_LOG);
+    return db.get('PRAGMA quick_check(1)')?.quick_check === 'ok';
+  } catch {
+    return false;
+  } finally {
+    db.close();
+  }
+}
+
 /** Copies the file without what was deleted, unless that was done before. */
 function cleanCopy(file: string, copy: string): boolean {
   const old = new sqlite.Database(file);
