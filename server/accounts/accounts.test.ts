@@ -193,6 +193,17 @@ test.each(['access', 'refresh'])(
   },
 );
 
+test('a slow server signs nobody out: the token that a device holds outlasts all answers that come too late', async () => {
+  const { clock, first, refusalOf, renew, send } = await startRenewing();
+  const held = await renew(first.refresh_token);
+  for (let lost = 0; lost < 30; lost += 1) {
+    await renew(held.refresh_token);
+    clock.now += 8000;
+  }
+  await send('POST', '/auth/logout', held);
+  expect(await refusalOf(held)).toBe('unauthorized');
+});
+
 test('a tab that is opened soon after another one takes nothing from it', async () => {
   const { clock, first, renew, statusOf } = await startRenewing();
   const one = await renew(first.refresh_token);

@@ -160,10 +160,11 @@ export function renewSession(game: Game, refreshToken: string): TokenAnswer {
     throw new Refusal(401, 'unauthorized');
   }
   return game.db.transaction(() => {
+    // The device may have nothing but the token that it sent, however many answers were lost.
     game.db.run(
-      `DELETE FROM tokens WHERE session = ?1 AND answer IS NOT NULL AND rowid NOT IN
+      `DELETE FROM tokens WHERE session = ?1 AND answer IS NOT NULL AND hash <> ?3 AND rowid NOT IN
        (SELECT rowid FROM tokens WHERE session = ?1 AND answer IS NOT NULL ORDER BY rowid DESC LIMIT ?2)`,
-      [session, MOST_UNSURE],
+      [session, MOST_UNSURE, hashToken(refreshToken)],
     );
     return issueTokens(game, session, bearer, bearer.answer ?? `${game.now()} ${randomUUID()}`);
   });
