@@ -365,6 +365,9 @@ test('identity tokens are believed only when the provider signed them for this g
     sign({ iss: 'https://appleid.apple.com' }),
     sign({ exp: clock.now / 1000 - 1 }),
     sign({ email_verified: false }),
+    // They count as "hild@home.example" and "hild@strasse.example", which are other mailboxes.
+    sign({ email: 'hıld@home.example' }),
+    sign({ email: 'hild@straße.example' }),
   ]) {
     expect((await google(forged))[1]).toBe('google_invalid');
   }

@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify';
+import { EMAIL_SHAPE } from '../../src/windows/form/validate';
 import type { Game, Provider } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { textBody } from '../core/schema';
@@ -48,6 +49,10 @@ function findLinked(game: Game, provider: Provider, { id, email, emailConfirmed 
   if (!email && provider === 'apple') throw new Refusal(422, 'apple_no_email');
   if (!email || !emailConfirmed) {
     throw new Refusal(422, `${provider}_invalid`, { reason: 'the provider has not confirmed the e-mail address' });
+  }
+  // Other letters would count as similar ones, and open the account of somebody else's address.
+  if (!EMAIL_SHAPE.test(email)) {
+    throw new Refusal(422, `${provider}_invalid`, { reason: 'the game takes no such e-mail address' });
   }
   const account = findByMailbox(game, email);
   if (!account || account.disabled) return account;
