@@ -252,7 +252,7 @@ test('one live session: the older device learns that it was replaced', async () 
 
 test('guesses are held back, from one home and from everywhere, while the player gets in', async () => {
   const server = start();
-  const { app, clock } = server;
+  const { app, clock, mailedToken, send } = server;
   const { headers } = await signUp(server, 'Ewan');
   const device = { device_id: 'ewans-phone', platform: 'web' };
   await app.inject({ method: 'PUT', url: '/me/devices', headers, payload: device });
@@ -269,6 +269,16 @@ test('guesses are held back, from one home and from everywhere, while the player
     error: { code: 'too_many_attempts', retry_after: 900 },
   });
   expect((await signIn('192.0.2.4', password, device)).statusCode).toBe(200);
+
+  // Nor do they keep out whoever has just used the mailed link. Others in that network still have ten guesses in all.
+  await send('POST', '/auth/password/forgot', { login: 'ewan' });
+  const payload = { token: await mailedToken('newpass'), password };
+  await app.inject({ method: 'POST', url: '/auth/password/reset', payload, remoteAddress: '192.0.2.5' });
+  expect([(await signIn('192.0.2.4', password)).statusCode, (await signIn('192.0.2.5', password)).statusCode]).toEqual([
+    429, 200,
+  ]);
+  const guesses = oneHome.map((id) => signIn('192.0.2.5', 'a guess', { device_id: `made-up-${id}` }));
+  expect((await Promise.all(guesses)).at(-1)?.statusCode).toBe(429);
   clock.now += 900_000;
   expect((await signIn('192.0.2.4', password)).statusCode).toBe(200);
 });

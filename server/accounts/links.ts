@@ -91,6 +91,7 @@ export function linkRoutes(app: FastifyInstance, game: Game): void {
         dropTickets(game, 'newpass', account.id);
         closeSessions(game, account.id);
       });
+      game.attempts.trust(attempt);
       return reply.code(204).send();
     },
   );

@@ -16,15 +16,22 @@ interface Login {
   device?: string;
 }
 
+/** What the account knows of whoever asks: the device, or the network address where its mailed link was just used. */
+function knownSender(game: Game, account: string, { address, device = '' }: Login): string | undefined {
+  if (isDeviceOf(game, account, device)) return device;
+  return game.attempts.isTrusted({ target: account, sender: address }) ? address : undefined;
+}
+
 /** The account that opens to this name or address and password. */
-export async function checkLogin(game: Game, { login, password, address, device = '' }: Login): Promise<Account> {
+export async function checkLogin(game: Game, attempted: Login): Promise<Account> {
+  const { login, password, address } = attempted;
   const found = findByLogin(game, login);
-  const isKnown = found !== undefined && isDeviceOf(game, found.id, device);
-  const action = isKnown ? 'known' : 'signIn';
+  const known = found && knownSender(game, found.id, attempted);
+  const action = known ? 'known' : 'signIn';
   // Counted by what was typed, or the limit would tell whose name belongs to an address. A new address counts as the old.
   const typed = keyOf(login);
   const target = found && found.new_email_key === typed ? found.email_key : typed;
-  const attempt = isKnown ? { target: found.id, sender: device } : { target, sender: address };
+  const attempt = known ? { target: found.id, sender: known } : { target, sender: address };
   game.attempts.count(action, attempt);
   const isRight = await isPassword(password, found?.password, address);
   // The password may have been changed while this one was hashed.

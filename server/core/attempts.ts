@@ -45,11 +45,14 @@ export interface Attempts {
   count(action: Action, attempt: Attempt): void;
   /** The attempt succeeded: it doesn't count, and this sender starts afresh with this target. */
   forgive(action: Action, attempt: Attempt): void;
+  /** The sender has proved to be the target's player, which counts for a quarter of an hour. */
+  trust(attempt: Attempt): void;
+  isTrusted(attempt: Attempt): boolean;
 }
 
 const SCOPES = ['pair', 'target', 'sender'] as const;
 
-function keyOf(action: Action, scope: (typeof SCOPES)[number], { sender, target = '' }: Attempt): string {
+function keyOf(action: Action | 'trust', scope: (typeof SCOPES)[number], { sender, target = '' }: Attempt): string {
   const from = networkOf(sender);
   const who = { pair: [from, target], target: [target], sender: [from] };
   return JSON.stringify([action, scope, ...who[scope]]);
@@ -57,7 +60,7 @@ function keyOf(action: Action, scope: (typeof SCOPES)[number], { sender, target 
 
 /** Slows down whoever guesses passwords or floods mailboxes. Kept in memory only. */
 export function createAttempts(now: () => number): Attempts {
-  /** For each attempt that still counts, when it will count no more. */
+  /** For each attempt or proof that still counts, when it will count no more. */
   const ends = new Map<string, number[]>();
   let sweptAt = 0;
 
@@ -92,5 +95,7 @@ export function createAttempts(now: () => number): Attempts {
       ends.delete(keyOf(action, 'pair', attempt));
       for (const scope of ['target', 'sender'] as const) ends.get(keyOf(action, scope, attempt))?.pop();
     },
+    trust: (attempt) => void ends.set(keyOf('trust', 'pair', attempt), [now() + 15 * MINUTE]),
+    isTrusted: (attempt) => counting(keyOf('trust', 'pair', attempt)).length > 0,
   };
 }
