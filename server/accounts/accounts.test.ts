@@ -479,11 +479,16 @@ test.each(['registers with it', 'comes by Google', 'moves there'])(
   },
 );
 
-test('a new address may wait at two accounts in an earlier server’s data file too', async () => {
+test('a new address may wait at two accounts, and earlier servers start with it', async () => {
   const dataFolder = folder();
   const earlier = testServer({ dataFolder });
   for (const name of ['Anna', 'Hild']) await signUp(earlier, name);
-  earlier.game.db.run('CREATE UNIQUE INDEX accounts_by_new_email ON accounts (new_email_key)');
+  // As those servers begin.
+  const begin = 'CREATE UNIQUE INDEX IF NOT EXISTS accounts_by_new_email ON accounts (new_email_key)';
+  earlier.game.db.run('DROP INDEX accounts_by_new_email');
+  earlier.game.db.run(begin);
   await earlier.app.close();
-  expect(start({ dataFolder }).game.db.run("UPDATE accounts SET new_email_key = 'both@home.example'")).toBe(2);
+  const { db } = start({ dataFolder }).game;
+  expect(db.run("UPDATE accounts SET new_email_key = 'both@home.example'")).toBe(2);
+  db.run(begin);
 });

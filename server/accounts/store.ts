@@ -27,9 +27,10 @@ export const ACCOUNTS: Table[] = [
   (db) => {
     addColumn(db, 'accounts', 'new_email', 'TEXT');
     addColumn(db, 'accounts', 'new_email_key', 'TEXT');
-    // This one was unique: an address that somebody mistyped was lost to its owner.
+    // An address may wait at two accounts. Earlier servers, whose own index is unique, start then with this one.
     db.run('DROP INDEX IF EXISTS accounts_by_new_email');
-    db.run('CREATE INDEX IF NOT EXISTS accounts_of_new_email ON accounts (new_email_key)');
+    db.run('CREATE INDEX accounts_by_new_email ON accounts (new_email_key)');
+    db.run('DROP INDEX IF EXISTS accounts_of_new_email');
   },
 ];
 
