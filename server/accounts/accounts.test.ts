@@ -78,14 +78,15 @@ test('an account lives from its registration to its deletion', async () => {
 
   const change = { current: 'not this one', password: 'a brand new one' };
   expect(await send('PATCH', '/me/password', change, me)).toEqual([403, 'wrong_password']);
-  expect(await send('PATCH', '/me/password', { ...change, current: mended.password }, me)).toMatchObject([
-    200,
-    { changed: true },
-  ]);
+  const [status, changed] = await send('PATCH', '/me/password', { ...change, current: mended.password }, me);
+  expect([status, changed]).toMatchObject([200, { changed: true, sessions_closed: 0 }]);
+  // Somebody may have copied the session.
+  expect(await send('PUT', '/me/name', { name: 'Thief' }, me)).toEqual([401, 'unauthorized']);
 
-  expect(await send('DELETE', '/me/account', { password: 'not this one' }, me)).toEqual([403, 'wrong_password']);
-  expect(await send('DELETE', '/me/account', { password: change.password }, me)).toEqual([200, { deleted: true }]);
-  expect(await send('PUT', '/me/name', { name: 'Ghost' }, me)).toEqual([401, 'unauthorized']);
+  const anew = bearer((changed as unknown as TokenAnswer).tokens.access_token);
+  expect(await send('DELETE', '/me/account', { password: 'not this one' }, anew)).toEqual([403, 'wrong_password']);
+  expect(await send('DELETE', '/me/account', { password: change.password }, anew)).toEqual([200, { deleted: true }]);
+  expect(await send('PUT', '/me/name', { name: 'Ghost' }, anew)).toEqual([401, 'unauthorized']);
 });
 
 test.each([true, false])(

@@ -177,14 +177,11 @@ export function closeSession(game: Game, refreshToken: string): Player | undefin
   return bearer;
 }
 
-/** Ends the account's sessions, except the given one; gives how many were live. */
-export function closeSessions(game: Game, account: string, except = ''): number {
+/** Ends the account's sessions; gives how many were live. */
+export function closeSessions(game: Game, account: string): number {
   return game.db.transaction(() => {
-    const live = game.db.all('SELECT id FROM sessions WHERE account = ? AND id <> ? AND replaced = 0', [
-      account,
-      except,
-    ]);
-    game.db.run('DELETE FROM sessions WHERE account = ? AND id <> ?', [account, except]);
+    const live = game.db.all('SELECT id FROM sessions WHERE account = ? AND replaced = 0', [account]);
+    game.db.run('DELETE FROM sessions WHERE account = ?', [account]);
     return live.length;
   });
 }

@@ -158,19 +158,19 @@ test('a browser that refuses locks still renews', async () => {
   expect(await accessToken()).toBe('access2');
 });
 
-test('a rename that is answered after the sign-out signs nobody in', async () => {
-  const renames: ((answer: Answer) => void)[] = [];
+test.each(['name', 'password'])('a new %s that is confirmed after the sign-out signs nobody in', async (changed) => {
+  const changes: ((answer: Answer) => void)[] = [];
   fakeServer(({ url }) => {
-    if (url.endsWith('/me/name')) return new Promise((resolve) => renames.push(resolve));
+    if (url.endsWith(`/me/${changed}`)) return new Promise((resolve) => changes.push(resolve));
     return url.endsWith('/auth/login') ? [200, tokens(1)] : [204];
   });
-  const { isLoggedIn, login, logout, rename } = await page();
+  const { changePassword, isLoggedIn, login, logout, rename } = await page();
   await login('Ilka', 'secret-word');
-  const renaming = rename('Ilona');
-  await expect.poll(() => renames).toHaveLength(1);
+  const changing = changed === 'name' ? rename('Ilona') : changePassword('secret-word', 'another word');
+  await expect.poll(() => changes).toHaveLength(1);
   await logout();
-  renames[0]?.([200, { user: { ...USER, name: 'Ilona' } }]);
-  await renaming;
+  changes[0]?.([200, { changed: true, ...tokens(2) }]);
+  expect(await changing).toMatchObject({ ok: true });
   expect(isLoggedIn()).toBe(false);
 });
 
@@ -270,6 +270,8 @@ test('account changes keep the stored user true, and a deletion leaves nothing t
     [200, tokens(1)],
     [200, {}],
     [200, { user: { ...USER, name: 'Ilona' } }],
+    [200, { changed: true, sessions_closed: 0, ...tokens(2) }],
+    // An earlier server leaves the session as it is.
     [200, { changed: true }],
     [200, { deleted: true, apple_revoked: false }],
   ];
@@ -280,7 +282,9 @@ test('account changes keep the stored user true, and a deletion leaves nothing t
   expect(await rename(' Ilona ')).toEqual({ ok: true, name: 'Ilona' });
   expect(store.entries.get('kestrine.session')).toContain('Ilona');
   expect(await changePassword('a', 'b')).toEqual({ ok: true, closed: 0 });
+  expect(store.entries.get('kestrine.session')).toContain('refresh2');
+  expect(await changePassword('b', 'c')).toEqual({ ok: true, closed: 0 });
   expect(await deleteAccount('secret-word', 'google-ticket')).toEqual({ ok: true, appleRevoked: false });
-  expect(sent.at(-1)?.body).toEqual({ google_id_token: 'google-ticket' });
-  expect([currentUser(), store.entries.has('kestrine.session'), sent.length]).toEqual([null, false, 5]);
+  expect(sent.at(-1)).toMatchObject({ bearer: 'access2', body: { google_id_token: 'google-ticket' } });
+  expect([currentUser(), store.entries.has('kestrine.session'), sent.length]).toEqual([null, false, 6]);
 });
