@@ -89,6 +89,16 @@ test('an account lives from its registration to its deletion', async () => {
   expect(await send('PUT', '/me/name', { name: 'Ghost' }, anew)).toEqual([401, 'unauthorized']);
 });
 
+test('a slip in the name can be mended five times in a while, and an answer that was lost costs none', async () => {
+  const server = start();
+  const { headers } = await signUp(server, 'Aodh');
+  const statuses = [];
+  for (const name of ['Aod', 'Aod', 'Aodh', 'Aódh', 'AODH', 'Aodh', 'Aodhan', 'Aodh']) {
+    statuses.push((await server.send('PUT', '/me/name', { name }, headers))[0]);
+  }
+  expect(statuses).toEqual([200, 200, 200, 200, 200, 200, 429, 200]);
+});
+
 test.each([true, false])(
   'a new address has no power until its player confirms it (registrations are confirmed: %s)',
   async (confirmEmail) => {

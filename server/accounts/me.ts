@@ -57,10 +57,14 @@ export function meRoutes(app: FastifyInstance, game: Game): void {
     checkEntries({ name }, account.lang);
     checkFree(game, { name }, account.lang, account.id);
     const { id, lang } = account;
-    game.db.transaction(() => {
-      game.db.run('UPDATE accounts SET name = ?, name_key = ? WHERE id = ?', [name, keyOf(name), id]);
-      for (const hook of game.onRename) hook({ id, name, lang }, account.name);
-    });
+    if (name !== account.name) {
+      // Everybody waits while it is written into a long chronicle.
+      game.attempts.count('rename', { sender: id });
+      game.db.transaction(() => {
+        game.db.run('UPDATE accounts SET name = ?, name_key = ? WHERE id = ?', [name, keyOf(name), id]);
+        for (const hook of game.onRename) hook({ id, name, lang }, account.name);
+      });
+    }
     return reply.send({ user: userOf(game, reload(game, id)) });
   });
 

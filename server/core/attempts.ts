@@ -25,6 +25,7 @@ const LIMITS = {
   forgot: { within: 15 * MINUTE, sender: 30, code: 'too_many_attempts' },
   mail: { within: 15 * MINUTE, target: 5, sender: 30, code: 'too_many_attempts' },
   newAddress: { within: 15 * MINUTE, sender: 5, code: 'too_many_attempts' },
+  rename: { within: 15 * MINUTE, sender: 5, code: 'too_many_attempts' },
   // A phone company's players share one address, and mostly the parts of the country that they ask about.
   weather: { within: 60 * MINUTE, sender: 300, code: 'too_many_attempts' },
   letter: { within: DAY, target: 50, sender: 100, code: 'too_many_attempts' },

@@ -122,6 +122,7 @@ test.each([
   ['  Ilka ', null, '', 'Ilka', 0],
   ['ab', null, 'profile.nameShort', 'Ilka', 0],
   ['Bors', refusal(409, 'already_exists'), 'profile.nameTaken', 'Ilka', 1],
+  ['Bors', refusal(429, 'too_many_attempts'), 'auth.errForgotTooMany', 'Ilka', 1],
   ['BORS', [200, { user: { ...ILKA, name: 'Bors' } }] as const, '', 'Bors', 1],
 ])('the name "%s", answered by %o: %s', async (name, given, says, after, requests) => {
   answer = () => given;

@@ -14,6 +14,7 @@ const MESSAGES = new Map<string, TextKey>([
   ['no_server', 'profile.nameOffline'],
   ['not_logged_in', 'profile.nameOffline'],
   ['already_exists', 'profile.nameTaken'],
+  ['too_many_attempts', 'auth.errForgotTooMany'],
 ]);
 
 export const renameError = ({ code }: Pick<AuthFailure, 'code'>): string => t(MESSAGES.get(code) ?? 'auth.errOther');
