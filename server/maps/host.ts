@@ -3,6 +3,7 @@ import { resolve } from 'node:path';
 import cors from '@fastify/cors';
 import files from '@fastify/static';
 import Fastify, { type FastifyError, type FastifyInstance } from 'fastify';
+import { queueUp } from '../page/queue';
 import { mapsIn } from './folder';
 import { isSigned } from './signing';
 
@@ -19,6 +20,7 @@ export function createMapHost({ folder, secret }: MapHostSettings): FastifyInsta
   const app = Fastify({ logger: false, forceCloseConnections: true });
   // What strangers send here would be read before they hear that nobody takes it.
   app.removeAllContentTypeParsers();
+  app.addHook('onRequest', (_request, reply, next) => queueUp(reply.raw, next));
   void app.register(cors, {
     origin: true,
     methods: ['GET', 'HEAD'],

@@ -1,0 +1,28 @@
+import type { ServerResponse } from 'node:http';
+
+/** By connection, the answers that wait. */
+const queues = new WeakMap<object, Set<ServerResponse>>();
+
+/** Some phones may send a few requests ahead. */
+const MOST_WAITING = 20;
+
+/**
+ * Has the requests of a connection answered one after the other. Node hands them out all at once, and when the
+ * connection closes, it ends only the answer that is on its way: the files of the others would stay open.
+ */
+export function queueUp(response: ServerResponse, answer: () => void): void {
+  if (response.socket) {
+    answer();
+    return;
+  }
+  const { socket } = response.req;
+  const queue = queues.get(socket) ?? new Set();
+  queues.set(socket, queue.add(response));
+  if (queue.size > MOST_WAITING) socket.destroy();
+  // It gets the connection when the answer before it has gone out.
+  response.once('socket', () => {
+    queue.delete(response);
+    // Node still writes to it after this event.
+    process.nextTick(answer);
+  });
+}
