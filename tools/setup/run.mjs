@@ -75,7 +75,8 @@ function installChromium() {
 
 requireNode();
 installPackages();
-if (task === 'test') installChromium();
+const projects = [...rest.join(' ').matchAll(/--project[ =](\S+)/g)].map(([, name]) => name);
+if (task === 'test' && String(projects) !== 'node') installChromium();
 
 // The tool ends first: a server left behind would keep its ports and its data file. Ctrl+C reaches it by itself.
 let running;
