@@ -34,7 +34,7 @@ const FIRST: Partial<GameSettings> = {
 /** Earlier servers wrote this list into every file. Nobody chose it, so it counts as none. */
 const UNCHOSEN = JSON.stringify(['hr', 'hu']);
 
-const isCountry = (code: unknown): code is string => typeof code === 'string' && /^[a-z]{2}$/.test(code);
+const isCountry = (code: unknown): code is string => COUNTRIES.includes(code as string);
 
 function byCountry<T extends string>(value: unknown, allowed: readonly T[]): Record<string, T> {
   if (!isRecord(value)) return {};
@@ -73,16 +73,42 @@ export function noticeFor({ notice }: GameSettings, lang: string): Notice | null
   return { id: `${notice.version}-${id}`, lang, ...text };
 }
 
-const files = new WeakMap<Game, () => Record<string, unknown>>();
+/** Each value with its name, as an administrator writes it. */
+const entriesOf = (settings: Record<string, unknown>): string[] =>
+  Object.entries(settings).flatMap(([name, values]) => {
+    if (Array.isArray(values)) return values.map((value) => `"${name}": [${JSON.stringify(value)}]`);
+    if (!isRecord(values)) return `"${name}": ${JSON.stringify(values)}`;
+    return Object.entries(values).map(([key, value]) => `"${name}": { "${key}": ${JSON.stringify(value)} }`);
+  });
 
-function openFile({ settings: { dataFolder } }: Game): () => Record<string, unknown> {
+/** Names what in the file would do nothing, unnoticed. A notice may be half written. */
+function tellIdle(edited: Record<string, unknown>, settings: GameSettings): void {
+  const read = entriesOf({ ...settings, notice: edited['notice'] });
+  const idle = entriesOf(edited).filter((entry) => !read.includes(entry));
+  if (idle.length > 0) console.error(`These values in game.json do nothing: ${idle.join(', ')}`);
+}
+
+const files = new WeakMap<Game, () => GameSettings>();
+
+function openFile({ settings: { dataFolder } }: Game): () => GameSettings {
   if (dataFolder) provideFile(dataFolder, 'game.json', FIRST);
-  return editedFile(dataFolder, 'game.json', 'an object in { }', isRecord, {});
+  const file = editedFile(dataFolder, 'game.json', 'an object in { }', isRecord, {});
+  let known: Record<string, unknown> = {};
+  let settings = readSettings(known);
+
+  return () => {
+    const edited = file();
+    if (edited === known) return settings;
+    known = edited;
+    settings = readSettings(edited);
+    tellIdle(edited, settings);
+    return settings;
+  };
 }
 
 /** The settings as they stand in the file now; while it is damaged, as they stood before. */
 export function gameSettings(game: Game): GameSettings {
-  const file = files.get(game) ?? openFile(game);
-  files.set(game, file);
-  return readSettings(file());
+  const read = files.get(game) ?? openFile(game);
+  files.set(game, read);
+  return read();
 }

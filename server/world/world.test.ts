@@ -39,12 +39,15 @@ test('an administrator edits the settings while the server runs', async () => {
     leaderboard: ['hu', 7],
     notice: { version: 1, texts: { en: { title: 'Fair', body: 'On Sunday' }, hu: { body: ' ' } } },
   };
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {});
   writeFileSync(file, JSON.stringify(edited));
   const first = await get('/game?lang=en');
   expect(first).toMatchObject({ weather: { hu: 'snow' }, leaderboard: ['hu'], notice: { lang: 'en', title: 'Fair' } });
   expect([(await get('/game?lang=hu')).notice, (await get('/game?lang=constructor')).notice]).toEqual([null, null]);
+  const idle = '"weather": { "HR": "rain" }, "weather": { "si": "storm" }, "leaderboard": [7]';
+  expect(told.mock.calls).toEqual([[expect.stringContaining(`: ${idle}`)]]);
 
-  const told = vi.spyOn(console, 'error').mockImplementation(() => {});
+  told.mockClear();
   writeFileSync(file, '{ half an edit');
   expect(await get('/game?lang=en')).toEqual(first);
   expect(await get('/game?lang=en')).toEqual(first);
