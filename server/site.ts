@@ -1,10 +1,10 @@
 import { createServer, type RequestListener } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
 import type { FastifyInstance } from 'fastify';
+import { queueUp } from './core/queue';
 import type { Certificate } from './core/settings';
 import { createMapHost } from './maps/host';
 import { createPageHost } from './page/host';
-import { queueUp } from './page/queue';
 
 /** Where a page on the same site finds the game server. Its maps lie beside the page. */
 export const API_FOLDER = '/api';

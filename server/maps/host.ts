@@ -3,7 +3,7 @@ import { resolve } from 'node:path';
 import cors from '@fastify/cors';
 import files from '@fastify/static';
 import Fastify, { type FastifyError, type FastifyInstance } from 'fastify';
-import { queueUp } from '../page/queue';
+import { queueUp } from '../core/queue';
 import { mapsIn } from './folder';
 import { isSigned } from './signing';
 
