@@ -32,8 +32,8 @@ function makeMap(extract: string, code: string, options: string[]): string {
   const { status } = spawnSync('java', [...java, ...task, 'tag-values=true', ...options], { stdio: 'inherit' });
   rmSync(work, { recursive: true });
   if (status !== 0) {
-    const remedy = 'Perhaps 4 GB of memory are too little: then add type=hd at the end of the command.';
-    throw new StartError(`\nThe map writer failed. ${options.includes('type=hd') ? '' : remedy}`);
+    const remedy = ' Perhaps 4 GB of memory are too little: then add type=hd at the end of the command.';
+    throw new StartError(`\nThe map writer failed.${options.includes('type=hd') ? '' : remedy}`);
   }
   renameSync(`${file}.part`, file);
   return file;

@@ -19,11 +19,10 @@ const seaOf = oncePer(({ features }: WaterTile): BoxedPolygon[] =>
 /** Marshes can be crossed. */
 const NO_INNER_WATER = ['sea', 'wetland', 'coastline'];
 
-const innerWaterOf = oncePer(({ features, poiFeatures }: WaterTile): BoxedPolygon[] =>
+const innerWaterOf = ({ features, poiFeatures }: WaterTile): BoxedPolygon[] =>
   (poiFeatures ?? features)
     .filter(({ properties: { g, s } }) => g === 'water' && !NO_INNER_WATER.includes(s))
-    .flatMap(({ geometry }) => polygonsOf(geometry).map(boxed)),
-);
+    .flatMap(({ geometry }) => polygonsOf(geometry).map(boxed));
 
 /** Whether a point lies on the sea of these tiles. */
 export const tengeren = (tiles: readonly WaterTile[], lon: number, lat: number): boolean =>

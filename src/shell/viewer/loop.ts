@@ -156,6 +156,14 @@ export class MainLoop {
     container.dataset.kodTavol = String(far);
   }
 
+  /** The same with the view. It must not stand in the page's address: browsers note each, and with them the walk. */
+  private reportView(now: number): void {
+    if (!this.reportDue || now - this.reportedAt <= REPORT_MS) return;
+    this.reportedAt = now;
+    this.reportDue = false;
+    this.view.scene.container.dataset.view = viewText(this.view.cam);
+  }
+
   /** The compass's north mark points to the north of the map. */
   private turnNeedle(): void {
     const tenths = Math.round(this.view.cam.yawDeg * 10);
@@ -164,13 +172,5 @@ export class MainLoop {
     if (!this.needle) return;
     this.needleAt = tenths;
     this.needle.style.transform = `rotate(${(tenths / 10).toFixed(1)}deg)`;
-  }
-
-  /** The same with the view. It must not stand in the page's address: browsers note each, and with them the walk. */
-  private reportView(now: number): void {
-    if (!this.reportDue || now - this.reportedAt <= REPORT_MS) return;
-    this.reportedAt = now;
-    this.reportDue = false;
-    this.view.scene.container.dataset.view = viewText(this.view.cam);
   }
 }
