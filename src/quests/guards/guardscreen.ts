@@ -1,10 +1,12 @@
 import { CONFIG } from '../../foundation/config/config';
 import { announce, listen } from '../../foundation/events';
 import { button, element, fill } from '../../foundation/page/element';
+import { inheritFocus } from '../../foundation/page/focus';
 import { stepper } from '../../foundation/page/stepper';
 import { t } from '../../foundation/text/strings';
 import { siegeState } from '../../game/chronicle/claim';
 import { poiKey } from '../../game/chronicle/key';
+import { isMine } from '../../game/chronicle/owner';
 import { costText } from '../../game/chronicle/siege';
 import { daysLeft, guardsAt, pool, station } from '../../game/guards/guards';
 import type { CardScreen } from '../../places/card/screen';
@@ -13,6 +15,7 @@ import { doors } from '../../windows/doors';
 import { showNotice } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
 import { flash } from '../../windows/status';
+import { scout } from '../scout';
 import './guardscreen.css';
 
 function guardsLine(place: MapPlace): string {
@@ -60,10 +63,23 @@ export const guardScreen = (place: MapPlace): CardScreen => ({
     const total = element('p', { id: 'guard-cost', attributes: { role: 'status' } });
     const count = stepper({ id: 'guard-count', label: t('guard.count'), max: maxAtOnce, changed: paint });
     const days = stepper({ id: 'guard-days', label: t('guard.days'), max: maxDays, changed: paint });
-    const send = button(t('guard.place'), () => post(place, count.value, days.value), {
-      id: 'guard-place',
-      class: 'main-button',
-    });
+    const send = button(t('guard.place'), ask, { id: 'guard-place', class: 'main-button' });
+
+    /** The place may be lost by now. Whoever gets no answer, or leaves before it, posts them all the same. */
+    function ask(): void {
+      const [n, d] = [count.value, days.value];
+      const answered = card.run.owe(() => {
+        paint();
+        if (isMine(place)) {
+          post(place, n, d);
+          return;
+        }
+        card.pop();
+        inheritFocus(document.getElementById('poi-quests'));
+      });
+      send.disabled = true;
+      void scout(place).then(answered);
+    }
 
     function paint(): void {
       const [n, have] = [count.value * days.value, pool()];
