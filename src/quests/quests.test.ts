@@ -72,7 +72,7 @@ test('who takes a place from a rival has won against the rival', async () => {
 
   const first = questWon(mill, { kind: 'quiz' }, 10);
   expect(first).toMatchObject({ xp: 35, claimed: false, firstOfType: true });
-  expect(gainLines(first)).toEqual(['chronicle.siege', 'quest.xp', 'quest.firstOfType']);
+  expect(gainLines(first)).toEqual(['claim.theirs', 'chronicle.siege', 'quest.xp', 'quest.firstOfType']);
   questWon(mill, { kind: 'battle' }, 20);
   told.length = 0;
 

@@ -49,6 +49,8 @@ export const levelLines = ({ leveled, level, ranked, gift }: XpGain): string[] =
 export function gainLines({ xp, level, claimed, firstOfType, siege }: WinResult): string[] {
   const missing = claimed ? '' : costText(siege.leftBy);
   return [
+    // Whoever took the place during the siege is why more is missing than before.
+    siege.owner !== null && !siege.mine ? t('claim.theirs', { name: siege.owner }) : '',
     missing && t('chronicle.siege', { what: missing }),
     xp > 0 ? t('quest.xp', { n: xp }) : '',
     firstOfType ? t('quest.firstOfType') : '',
