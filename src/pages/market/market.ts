@@ -1,9 +1,11 @@
 import { CONFIG } from '../../foundation/config/config';
+import { listen } from '../../foundation/events';
 import { button, element } from '../../foundation/page/element';
 import { loadImage } from '../../foundation/page/loading';
 import { t } from '../../foundation/text/strings';
 import { enabled as buysItems } from '../../game/bag/prices';
 import { player } from '../../game/player/player';
+import { refill } from '../../places/card/parts';
 import { createWindow, type WindowView } from '../../windows/window';
 import { closeOnSignOut } from '../page';
 import { buyList } from './buy';
@@ -59,7 +61,10 @@ function turnTo(tab: Tab): void {
 
 function showMarketList(focused = ''): void {
   const front = buysItems() ? marketTab : 'buy';
-  show({ title: t('market.title'), content: [marketTabs(front), ...LISTS[front](stall)] });
+  const list = element('div', {}, ...LISTS[front](stall));
+  const left = show({ title: t('market.title'), content: [marketTabs(front), list] });
+  // The bag may come from another device meanwhile.
+  listen('kestrine:sync', () => refill(list, ...LISTS[front](stall)), left);
   focus(focused);
 }
 
