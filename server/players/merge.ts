@@ -46,7 +46,7 @@ function mergeStocks(stored: ProgressBundle, { agreed, ...sent }: ProgressBundle
   return { coins: newer('coins'), elixir: newer('elixir'), hp: newer('hp') };
 }
 
-/** What the server keeps when a device sends its state. */
+/** What the server keeps when a device sends its state: the last write, where no rule below says otherwise. */
 export function mergeProgress(stored: ProgressBundle | undefined, body: ProgressBundle, now: number): ProgressBundle {
   const { agreed: _agreed, ...sent } = body;
   const daily = acceptedDaily(sent.daily, now);

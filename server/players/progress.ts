@@ -66,7 +66,8 @@ const BUNDLE = {
     agreed: { type: 'object', properties: { coins: AGREED, hp: AGREED, elixir: AGREED } },
     wipes: COUNT,
     change: CHANGE,
-  },
+    // What isn't listed is dropped without a word. The name is the account's.
+  } satisfies Record<Exclude<keyof ProgressBundle, 'name'>, object>,
 };
 
 export const progress: ServerPart = {

@@ -1,31 +1,22 @@
 import { avatarStamp } from '../game/avatar/avatar';
 import * as bag from '../game/bag/inventory';
 import { exportAll } from '../game/chronicle/exchange';
-import * as eagle from '../game/eagle/eagle';
-import * as guards from '../game/guards/guards';
 import { pending } from '../game/inbox/messages';
-import * as missions from '../game/missions/store';
-import { player } from '../game/player/player';
+import { progress } from './progress';
 
 /** A short text that changes with everything the server keeps, so that no room has to tell of its changes. */
 export function fingerprint(): string {
-  const { xp, coins, hp, elixir, name, daily, deaths } = player.snapshot();
-  const { pool, places } = guards.snapshot();
+  // The engine sends each day's visit, which changes the streak alone.
+  const { streak: _, guards, eagle, missions, ...values } = progress();
   return [
-    xp,
-    coins,
-    hp,
-    elixir,
-    name,
-    daily,
-    deaths,
-    pool,
-    Object.keys(places).length,
+    ...Object.values(values),
+    guards.pool,
+    Object.keys(guards.places).length,
     exportAll().length,
     pending().length,
     bag.total(),
     avatarStamp(),
-    eagle.until(),
-    missions.load().rev,
+    eagle,
+    missions.rev,
   ].join('|');
 }

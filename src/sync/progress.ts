@@ -13,13 +13,14 @@ import { addUp, readSums } from './sums';
 /** The values that simply change, up and down. */
 export const STOCKS = ['coins', 'elixir', 'hp'] as const satisfies (keyof Stocks)[];
 
-export const progress = (): ProgressBundle => ({
-  ...player.snapshot(),
-  streak: player.streak,
-  guards: guards.snapshot(),
-  eagle: eagle.until(),
-  missions: missions.snapshot(),
-});
+export const progress = () =>
+  ({
+    ...player.snapshot(),
+    streak: player.streak,
+    guards: guards.snapshot(),
+    eagle: eagle.until(),
+    missions: missions.snapshot(),
+  }) satisfies ProgressBundle;
 
 /** What adds up, as this device knows it. */
 export function sums(): Sums {

@@ -96,6 +96,33 @@ test('a new device takes the account’s state before it sends its own', async (
   expect([player.coins, sync.hasAccountState(), synced.mock.calls.length]).toEqual([70, true, 1]);
 });
 
+/** Nothing in it is as a new player has it. */
+const SAVED: Required<Omit<ProgressBundle, 'agreed' | 'wipes' | 'change'>> = {
+  xp: 900,
+  coins: 70,
+  hp: 31,
+  elixir: 40,
+  name: 'Ilka',
+  daily: '2026-03-07',
+  deaths: 2,
+  streak: { last: '2026-03-07', n: 3 },
+  guards: { pool: 4, hired: 5, spent: 1, places: { [MILL]: { n: 1, until: Date.parse(STAMP) + 1, at: 1 } } },
+  eagle: Date.parse(STAMP),
+  missions: { rev: 5 },
+};
+
+test('all that the server keeps of a player comes to a new device, and a new value goes up alone', async () => {
+  const { player, sent, signIn, sync } = await start({ 'GET /me/progress': [200, { ...SAVED, exists: true }] });
+  await signIn('ilka');
+  const saves = sent.filter((request) => nameOf(request) === 'PUT /me/progress');
+  expect(saves.map(({ body }) => body)).toMatchObject([SAVED]);
+
+  expect(await sync.push()).toBe(false);
+  const news = Object.assign(player.snapshot(), { steps: 1 });
+  vi.spyOn(player, 'snapshot').mockReturnValue(news);
+  expect([await sync.push(), await sync.push()]).toEqual([true, false]);
+});
+
 test('after a first pull without progress nothing goes up, and the timer tries again', async () => {
   const items = { makk: 3 };
   const { player, requests, server, signIn, sync } = await start({

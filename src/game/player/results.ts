@@ -46,4 +46,8 @@ export interface DeathResult {
   coins: number;
 }
 
-export type PlayerSnapshot = Omit<ProgressBundle, 'streak' | 'guards' | 'eagle' | 'missions'>;
+/** What other rooms add to the saved game isn't in it, nor what only the sync tells. */
+export type PlayerSnapshot = Omit<
+  ProgressBundle,
+  'streak' | 'guards' | 'eagle' | 'missions' | 'agreed' | 'wipes' | 'change'
+>;
