@@ -24,6 +24,20 @@ async function publishEdition(): Promise<void> {
   await writeFile(file, bytes);
 }
 
+/** As a Firefox that refuses all cookies and all 3D. */
+function refuseMuch(): void {
+  Object.defineProperties(globalThis, {
+    localStorage: {
+      get() {
+        throw new Error('The operation is insecure.');
+      },
+    },
+    // To make one fails as well.
+    BroadcastChannel: { value: undefined },
+  });
+  HTMLCanvasElement.prototype.getContext = () => null;
+}
+
 /** A file that is open stays. */
 async function removeMap(): Promise<string> {
   const root = await navigator.storage.getDirectory();
@@ -92,6 +106,9 @@ test('whatever keeps the game from starting is told in a sentence', async () => 
   const insecure = await game.newDevice();
   await insecure.goto(game.address.replace('localhost', INSECURE_HOST));
   await insecure.waitForSelector('text=The game can only start over a secure connection (HTTPS).');
+  await insecure.addInitScript(refuseMuch);
+  await insecure.goto(game.address);
+  await insecure.waitForSelector('text=WebGL 2 ✗');
 
   const page = await game.newDevice();
   await page.route('**/i18n/en.json', (route) => route.fulfill({ status: 404 }));

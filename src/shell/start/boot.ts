@@ -22,6 +22,7 @@ import { registerServiceWorker } from '../offline/register';
 import { showNoStrings, showUnsupported } from './refusals';
 import { enterGame, setupFiokGombok, showMapTrouble, showOtherTab, showSetup, wireSetup } from './setup';
 import { canPlay, type Device } from './unsupported';
+import { canDraw } from './webgl';
 
 /** The app's files are kept for offline use later than this: the start needs the network for itself. */
 const OFFLINE_AFTER_MS = 4000;
@@ -57,7 +58,7 @@ export async function boot(): Promise<void> {
     return;
   }
   setTimeout(() => void registerServiceWorker(), OFFLINE_AFTER_MS);
-  await openAndStart();
+  await openAndStart(device);
 }
 
 /**
@@ -101,7 +102,7 @@ async function examine(): Promise<Device> {
 }
 
 /** Starts the game on the stored maps; without one, the player chooses the first. */
-async function openAndStart(): Promise<void> {
+async function openAndStart(device: Device): Promise<void> {
   try {
     if (QS.has('reset') && confirm(t('setup.confirmReset'))) {
       await whenFree(() => mapClient.remove());
@@ -110,9 +111,7 @@ async function openAndStart(): Promise<void> {
     }
     const { hasMap } = await mapClient.status();
     if (!hasMap) {
-      showSetup();
-      // The account may have been restored before the screen showed.
-      demoCheck();
+      await offerMap(device);
       return;
     }
     // Both take their time.
@@ -125,6 +124,18 @@ async function openAndStart(): Promise<void> {
     console.warn('[kestrine] indítás:', error);
     showMapTrouble(error);
   }
+}
+
+/** Nobody downloads a map that can't be drawn. Whoever has one is told when the game fails to start, which may pass. */
+async function offerMap(device: Device): Promise<void> {
+  const webgl = await canDraw();
+  if (!webgl) {
+    showUnsupported({ ...device, webgl });
+    return;
+  }
+  showSetup();
+  // The account may have been restored before the screen showed.
+  demoCheck();
 }
 
 /** Does what another tab of the game is in the way of as soon as that tab is closed, and says so meanwhile. */

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { OpenedMaps } from '../../map/worker/messages';
 import { enterGame, setupShows } from './setup';
+import { canDraw } from './webgl';
 
 const network = vi.hoisted(() => ({
   deliver: () => {},
@@ -24,4 +25,11 @@ test('a part of the game that doesn’t come is told of, and still welcome', asy
     expect(setupShows()).toBe(false);
   }
   await entered;
+});
+
+test('a browser whose 3D comes back after a crash still gets a map', async () => {
+  const ask = vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValueOnce(null);
+  const answer = canDraw();
+  await vi.runAllTimersAsync();
+  expect([await answer, ask.mock.calls.length]).toEqual([true, 2]);
 });

@@ -11,6 +11,8 @@ export interface Device {
   secure: boolean;
   platform: PlatformName;
   userAgent: string;
+  /** Whether it can draw the map; asked only where there is none yet. */
+  webgl?: boolean;
 }
 
 /** The major version of the browser's Chromium engine; 0 when it has another one. */
@@ -44,7 +46,7 @@ export function refusal({ check, secure, platform, userAgent }: Device): Refusal
 const mark = (works: boolean | undefined) => (works ? '✓' : '✗');
 
 /** The same in one line, for whoever gets the player's screenshot. */
-export function technicalLine({ check, platform, userAgent }: Device): string {
+export function technicalLine({ check, platform, userAgent, webgl }: Device): string {
   const chromium = chromiumVersion(userAgent);
   const engine = chromium ? `Chromium ${chromium}` : (/(?:Firefox|Version)\/[\d.]+/.exec(userAgent)?.[0] ?? '?');
   const late = check.syncHandle && check.syncReady === false;
@@ -53,5 +55,6 @@ export function technicalLine({ check, platform, userAgent }: Device): string {
     platform,
     `OPFS ${check.hasStorage ? mark(check.opfs) : '—'}`,
     `sync ${late ? 'async' : mark(check.syncHandle)}`,
+    ...(webgl === undefined ? [] : [`WebGL 2 ${mark(webgl)}`]),
   ].join(' · ');
 }

@@ -1,0 +1,16 @@
+/** Right after a crash of its graphics a browser refuses everybody. */
+const ASK_AGAIN_MS = 1000;
+
+function hasWebgl(): boolean {
+  const gl = document.createElement('canvas').getContext('webgl2');
+  // Browsers keep only a few alive.
+  gl?.getExtension('WEBGL_lose_context')?.loseContext();
+  return gl !== null;
+}
+
+/** Whether the browser can draw the map. The answer takes a phone its time. */
+export async function canDraw(): Promise<boolean> {
+  if (hasWebgl()) return true;
+  await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_MS));
+  return hasWebgl();
+}
