@@ -73,7 +73,7 @@ export class MainLoop {
     this.last = now;
 
     this.moveCamera(now, dt);
-    scene.beginFrame(view.moving);
+    if (scene.beginFrame(view.moving)) this.changed = true;
     const { mpp, focus, camera } = cam;
     const screen = Math.max(LEAST_SCREEN, mpp * scene.h);
     const built = tiles.drainBuilds(now, this.pace);
@@ -130,10 +130,7 @@ export class MainLoop {
       if (movesFast(before, cam, cam.mpp * scene.h, dt)) this.movedAt = now;
     }
     noteGaze(before, cam);
-    const moving = now - this.movedAt < CONFIG.render.idleMs;
-    // Its sharpness changes too.
-    if (moving !== view.moving) this.changed = true;
-    view.moving = moving;
+    view.moving = now - this.movedAt < CONFIG.render.idleMs;
   }
 
   /** Names come and go with the zoom. */

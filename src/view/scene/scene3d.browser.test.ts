@@ -1,5 +1,5 @@
 import { Object3D, PerspectiveCamera } from 'three';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { element } from '../../foundation/page/element';
 import { Projection } from '../../map/earth/geo';
 import type { LonLat } from '../../map/file/types';
@@ -136,6 +136,22 @@ test('shadows are drawn only while a building stands', () => {
   expect(scene.renderer.shadowMap.enabled).toBe(true);
   scene.removeTile('b');
   expect(scene.renderer.shadowMap.enabled).toBe(false);
+});
+
+test('the map is as sharp as the screen that it is on now, and coarser while it moves', () => {
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const frames = [
+    { screen: 1, moving: false, width: 400, emptied: false },
+    { screen: 3, moving: false, width: 800, emptied: true },
+    { screen: 3, moving: false, width: 800, emptied: false },
+    { screen: 2, moving: true, width: 480, emptied: true },
+    { screen: 1.25, moving: true, width: 500, emptied: true },
+  ];
+  for (const { screen, moving, ...drawn } of frames) {
+    vi.stubGlobal('devicePixelRatio', screen);
+    const emptied = scene.beginFrame(moving);
+    expect({ width: scene.renderer.domElement.width, emptied }).toEqual(drawn);
+  }
 });
 
 test('the marker can be drawn beside the real place', () => {

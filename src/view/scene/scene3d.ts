@@ -33,6 +33,9 @@ export interface SceneOptions {
 /** A change of the sky's greyness that the eye notices. */
 const GRADE_STEP = 0.02;
 
+/** Asked for anew each time: a browser's zoom and another screen change it. */
+const finestRatio = (): number => Math.min(devicePixelRatio, 2);
+
 /** The one 3D scene of the map, with all that stands in it. */
 export class MapScene {
   readonly renderer: WebGLRenderer;
@@ -54,7 +57,6 @@ export class MapScene {
   private readonly tileSet: TileSet;
   private readonly fx: WeatherFx;
 
-  private readonly pixelRatio = Math.min(devicePixelRatio, 2);
   private readonly size = { w: 0, h: 0 };
   private shadowsWanted = false;
   private frames = 0;
@@ -136,15 +138,17 @@ export class MapScene {
 
   // The frame, in the order of its steps
 
-  /** Draws fewer pixels and fewer shadows while the view moves. */
-  beginFrame(moving: boolean): void {
+  /** Draws fewer pixels and fewer shadows while the view moves. Returns whether that emptied the picture. */
+  beginFrame(moving: boolean): boolean {
     const { movingScale = 0.6, shadowEvery = 3 } = this.options.render ?? {};
-    const coarse = moving && this.pixelRatio > 1.25;
-    this.setPixelRatio(coarse ? Math.max(1, this.pixelRatio * movingScale) : this.pixelRatio);
+    const finest = finestRatio();
+    const coarse = moving && finest > 1.25;
+    const emptied = this.setPixelRatio(coarse ? Math.max(1, finest * movingScale) : finest);
     const { shadowMap } = this.renderer;
     this.frames += 1;
     this.shadowDue = !shadowMap.enabled || !moving || this.frames % Math.max(1, shadowEvery) === 0;
     shadowMap.needsUpdate = shadowMap.enabled && this.shadowDue;
+    return emptied;
   }
 
   updateEnvironment(focus: WorldPoint, viewRadius: number, fit?: FogFit | null): void {
@@ -337,7 +341,7 @@ export class MapScene {
     this.size.w = this.container.clientWidth;
     this.size.h = this.container.clientHeight;
     this.renderer.setSize(this.w, this.h, false);
-    this.setPixelRatio(this.pixelRatio);
+    this.setPixelRatio(finestRatio());
     new ResizeObserver((entries) => {
       const { width, height } = (entries.at(-1) as ResizeObserverEntry).contentRect;
       this.size.w = Math.round(width);
@@ -345,9 +349,10 @@ export class MapScene {
     }).observe(this.container);
   }
 
-  private setPixelRatio(ratio: number): void {
-    if (Math.abs(this.renderer.getPixelRatio() - ratio) <= 0.01 && this.container.dataset.surusegMost) return;
+  private setPixelRatio(ratio: number): boolean {
+    if (Math.abs(this.renderer.getPixelRatio() - ratio) <= 0.01 && this.container.dataset.surusegMost) return false;
     this.renderer.setPixelRatio(ratio);
     this.container.dataset.surusegMost = String(Math.round(ratio * 100) / 100);
+    return true;
   }
 }
