@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { cdp } from 'vitest/browser';
 import { element } from '../../foundation/page/element';
 import { Projection, type WorldPoint } from '../../map/earth/geo';
@@ -114,6 +114,35 @@ test('two fingers zoom at once, but turn and tilt only past their dead bands', a
   await touch('touchMove', [180, 500]);
   expect(ground([180, 500])).toEqual(near(rest));
   await touch('touchEnd');
+});
+
+test('a magnified page leaves pinches to the browser, and one finger to the map', async () => {
+  const view = window.visualViewport as VisualViewport;
+  const scale = vi.spyOn(view, 'scale', 'get');
+  onTestFinished(() => scale.mockRestore());
+  const pinch = async () => {
+    // Too little for the browser to take it.
+    await touch('touchStart', [150, 400], [250, 400]);
+    await touch('touchMove', [146, 400], [254, 400]);
+    await touch('touchEnd');
+    const wheel = new WheelEvent('wheel', { deltaY: -10, ctrlKey: true, cancelable: true });
+    host.dispatchEvent(wheel);
+    settle();
+    return [host.style.touchAction, wheel.defaultPrevented, cam.zoom > 17];
+  };
+  scale.mockReturnValue(2);
+  view.dispatchEvent(new Event('resize'));
+  expect(await pinch()).toEqual(['pinch-zoom', false, false]);
+
+  const held = ground(START);
+  await touch('touchStart', START);
+  await touch('touchMove', [230, 560]);
+  expect(ground([230, 560])).toEqual(near(held));
+  await touch('touchEnd');
+
+  scale.mockReturnValue(1);
+  view.dispatchEvent(new Event('resize'));
+  expect(await pinch()).toEqual(['none', true, true]);
 });
 
 test('a pin lets drags through and keeps its taps', async () => {

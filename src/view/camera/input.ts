@@ -12,7 +12,7 @@ export interface Controlled extends Steered {
  * Returns the step that each frame begins with, in seconds.
  */
 export function bindInput(host: HTMLElement, camera: Controlled, signal: AbortSignal): (dt: number) => void {
-  host.style.touchAction = 'none';
+  sharePinches(host, signal);
   const hand = bindPointers(host, camera, signal);
   const keys = bindKeys(signal);
   bindWheel(host, camera, signal);
@@ -20,6 +20,18 @@ export function bindInput(host: HTMLElement, camera: Controlled, signal: AbortSi
     followFingers(hand, camera);
     if (keys.push) pushView(camera, keys.push, dt);
   };
+}
+
+/** A browser may end a pinch just short of the page's own size. */
+const isMagnified = (): boolean => (window.visualViewport?.scale ?? 1) > 1.01;
+
+/** A magnified page has menu and counters outside the screen, and only the browser's own pinch brings them back. */
+function sharePinches(host: HTMLElement, signal: AbortSignal): void {
+  const decide = () => {
+    host.style.touchAction = isMagnified() ? 'pinch-zoom' : 'none';
+  };
+  decide();
+  window.visualViewport?.addEventListener('resize', decide, { signal });
 }
 
 /** Pins and marks over the map: a drag that starts there moves the map, a tap stays theirs. */
@@ -35,6 +47,11 @@ function bindPointers(host: HTMLElement, camera: Controlled, signal: AbortSignal
 
   const down = (event: PointerEvent) => {
     if (!isOnSurface(host, event.target)) return;
+    // The browser takes a pinch only after its first steps, which would already zoom the map.
+    if (!event.isPrimary && isMagnified()) {
+      for (const { id } of hand.pointers) lift(hand, camera, id);
+      return;
+    }
     if (!passesThrough(event.target)) capture(host, event.pointerId);
     camera.measure();
     press(hand, camera, { id: event.pointerId, x: event.clientX, y: event.clientY }, event);
@@ -66,7 +83,8 @@ function capture(host: HTMLElement, pointerId: number): void {
 
 function bindWheel(host: HTMLElement, camera: Controlled, signal: AbortSignal): void {
   const turn = (event: WheelEvent) => {
-    if (!isOnSurface(host, event.target)) return;
+    // A trackpad's pinch comes as a wheel with Ctrl.
+    if (!isOnSurface(host, event.target) || (event.ctrlKey && isMagnified())) return;
     event.preventDefault();
     camera.zoomBy(wheelLevels(event.deltaY, event.deltaMode), event.clientX, event.clientY);
   };
