@@ -1,7 +1,7 @@
 import { CONFIG } from '../foundation/config/config';
 import { isRecord, storedRecord } from '../foundation/stored';
 import { poiKey, type KeyedPlace } from '../game/chronicle/key';
-import { player } from '../game/player/player';
+import { extraRounds, player } from '../game/player/player';
 
 const HOUR_MS = 3_600_000;
 
@@ -32,10 +32,7 @@ const LOGS = {
 /** The starts that count. A time to come was noted while the device's clock ran ahead. */
 const ofLastHour = (times: number[] = [], now: number) => times.filter((at) => at <= now && now - at < HOUR_MS);
 
-function limitOf(kind: LimitedKind): number {
-  const every = CONFIG.progress.bonus.quizPerHourEvery;
-  return CONFIG.quests[kind].perHour + (every > 0 ? Math.floor((player.level - 1) / every) : 0);
-}
+const limitOf = (kind: LimitedKind): number => CONFIG.quests[kind].perHour + extraRounds(player.level);
 
 export function quizQuota(item: KeyedPlace, kind: LimitedKind = 'quiz', now = Date.now()): QuotaStanding {
   const starts = ofLastHour(LOGS[kind].get()?.[poiKey(item)], now);

@@ -75,6 +75,12 @@ export const maxHp = (level: number): number =>
 export const elixirMaxFor = (level: number): number =>
   CONFIG.progress.ranks.findLast((rank) => rank.from <= level)?.elixirMax ?? CONFIG.elixir.max;
 
+/** How many more quizzes and riddles an hour a place allows to a player of this level. */
+export function extraRounds(level: number): number {
+  const every = CONFIG.progress.bonus.quizPerHourEvery;
+  return every > 0 ? Math.floor((level - 1) / every) : 0;
+}
+
 /** The most elixir that any rank can carry. */
 export const elixirPlafon = (): number =>
   Math.max(CONFIG.elixir.max, ...CONFIG.progress.ranks.map((rank) => rank.elixirMax));

@@ -36,7 +36,7 @@ import { cleanName } from './name';
 import { GIFT_DATE, RECORDS } from './records';
 import type { DeathResult, LevelChange, PlayerSnapshot, XpGain } from './results';
 
-export { elixirMaxFor, elixirNextRank, levelFor, rankKey, requireFor, xpForLevel } from './levels';
+export { elixirMaxFor, elixirNextRank, extraRounds, levelFor, rankKey, requireFor, xpForLevel } from './levels';
 export type { LevelNeeds, LevelProgress } from './levels';
 export { nameRange } from './name';
 export type { DailyGift } from './daily';

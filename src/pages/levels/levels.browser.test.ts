@@ -24,14 +24,14 @@ test('only what the player lacks is marked, and the reason that holds the level 
     ['15', 'levels.needOwned'],
     ['15', 'levels.needCoins'],
   ]);
-  // Every fifth level, and each new rank.
+  // Every five levels above the first, and each new rank.
   expect(texts('.levels tbody th + td .perks').slice(0, 7)).toEqual([
     'levels.elixirMax',
     '',
     'levels.elixirMax\u00A0· levels.harder',
     '',
-    'levels.quiz',
     '',
+    'levels.quiz',
     'levels.elixirMax\u00A0· levels.harder',
   ]);
 });

@@ -1,8 +1,8 @@
 import { CONFIG } from '../../foundation/config/config';
 import { t } from '../../foundation/text/strings';
-import { elixirMaxFor, harder } from '../../game/player/player';
+import { elixirMaxFor, extraRounds, harder } from '../../game/player/player';
 
-const { quests, enemies, progress } = CONFIG;
+const { quests, enemies } = CONFIG;
 
 /** How strict the trials are at a level. */
 const strictness = (level: number) => ({
@@ -21,7 +21,7 @@ export function perks(level: number): string[] {
   const isHarder = (Object.keys(trials) as (keyof typeof trials)[]).some((key) => trials[key] < before[key]);
   return [
     hasMore && t('levels.elixirMax', { n: elixir }),
-    level % progress.bonus.quizPerHourEvery === 0 && t('levels.quiz'),
+    level > 1 && extraRounds(level) > extraRounds(level - 1) && t('levels.quiz'),
     isHarder && t('levels.harder', trials),
   ].filter((perk) => perk !== false);
 }
