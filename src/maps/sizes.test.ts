@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { loadStrings } from '../foundation/text/strings';
 import { mostFrequent } from './owned';
 import { mb, meretFelirat, progressOf } from './sizes';
 
@@ -27,3 +28,12 @@ test.each([
     ['gr', 2],
   ],
 ])('of the places in %j, %j decide', (codes, most) => expect(mostFrequent(codes)).toEqual(most));
+
+test('French players read their own units', async () => {
+  vi.stubGlobal('navigator', { languages: ['fr'] });
+  vi.stubGlobal('fetch', async () => Response.json({}));
+  await loadStrings();
+  vi.unstubAllGlobals();
+  expect(mb(3 * 2 ** 20)).toMatch(/^3,0\sMo$/);
+  expect(meretFelirat(1434)).toMatch(/^1,4\sGo$/);
+});

@@ -3,17 +3,24 @@ import { mapSize } from './service';
 
 const KILO = 1024;
 
-const number = (value: number, decimals: number, useGrouping: boolean) =>
-  value.toLocaleString(LOCALE, { minimumFractionDigits: decimals, maximumFractionDigits: decimals, useGrouping });
+/** With one decimal, or whole. French has its own units. */
+const withUnit = (value: number, unit: 'megabyte' | 'gigabyte', decimals: 0 | 1 = 1): string =>
+  value.toLocaleString(LOCALE, {
+    style: 'unit',
+    unit,
+    minimumFractionDigits: decimals,
+    maximumFractionDigits: decimals,
+    useGrouping: decimals === 0,
+  });
 
 /** Bytes as the player reads them. */
-export const mb = (bytes: number): string => `${number(bytes / KILO ** 2, 1, false)} MB`;
+export const mb = (bytes: number): string => withUnit(bytes / KILO ** 2, 'megabyte');
 
 /** Megabytes as a size to expect. */
 export const meretFelirat = (megabytes: number): string =>
   megabytes >= KILO
-    ? `${number(megabytes / KILO, 1, false)} GB`
-    : `${number(Math.max(1, Math.round(megabytes)), 0, true)} MB`;
+    ? withUnit(megabytes / KILO, 'gigabyte')
+    : withUnit(Math.max(1, Math.round(megabytes)), 'megabyte', 0);
 
 /** What downloading the country's map will take, with so many MB of other game data; empty when unknown. */
 export function meretSzoveg(code: string, models = 0): string {
