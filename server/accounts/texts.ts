@@ -17,17 +17,17 @@ const en = {
   verifyMail: {
     subject: 'Confirm your e-mail address for Kestrine',
     text: (name: string, link: string) =>
-      `Hello ${name},\n\nopen this link to confirm your e-mail address. It works once, for three days:\n\n${link}\n\nIf you have no account in Kestrine, leave this mail alone: nothing will happen.`,
+      `Hello ${name},\n\nOpen this link to confirm your e-mail address. It works once, for three days:\n\n${link}\n\nIf you have no account in Kestrine, leave this mail alone: nothing will happen.`,
   },
   newpassMail: {
     subject: 'A new password for Kestrine',
     text: (name: string, link: string) =>
-      `Hello ${name},\n\nopen this link to choose a new password. It works once, for one hour:\n\n${link}\n\nIf you did not ask for it, leave this mail alone: your password stays as it is.`,
+      `Hello ${name},\n\nOpen this link to choose a new password. It works once, for one hour:\n\n${link}\n\nIf you did not ask for it, leave this mail alone: your password stays as it is.`,
   },
   newEmailMail: {
     subject: 'A new e-mail address for your account in Kestrine',
     text: (name: string, page: string) =>
-      `Hello ${name},\n\nyour account has a new e-mail address. This one stays in force until you open the link that we sent to the new one.\n\nIf it was not you, choose a new password: open the game and tap “Forgot your password?” where you sign in. That also takes the new address away.\n\n${page}`,
+      `Hello ${name},\n\nYour account has a new e-mail address. This one stays in force until you open the link that we sent to the new one.\n\nIf it was not you, choose a new password: open the game and tap “Forgot your password?” where you sign in. That also takes the new address away.\n\n${page}`,
   },
 };
 
@@ -102,12 +102,12 @@ const cs: typeof en = {
   verifyMail: {
     subject: 'Potvrď svou e-mailovou adresu pro Kestrine',
     text: (name, link) =>
-      `Ahoj, ${name},\n\ntímto odkazem potvrdíš svou e-mailovou adresu. Funguje jednou, tři dny:\n\n${link}\n\nPokud v Kestrine účet nemáš, nic nedělej: nic se nestane.`,
+      `Ahoj, ${name},\n\ntímto odkazem potvrdíš svou e-mailovou adresu. Použít se dá jednou, do tří dnů:\n\n${link}\n\nPokud v Kestrine účet nemáš, nic nedělej: nic se nestane.`,
   },
   newpassMail: {
     subject: 'Nové heslo pro Kestrine',
     text: (name, link) =>
-      `Ahoj, ${name},\n\ntímto odkazem si zvolíš nové heslo. Funguje jednou, jednu hodinu:\n\n${link}\n\nPokud to nebyla tvoje žádost, nic nedělej: heslo zůstane, jaké je.`,
+      `Ahoj, ${name},\n\ntímto odkazem si zvolíš nové heslo. Použít se dá jednou, do hodiny:\n\n${link}\n\nPokud to nebyla tvoje žádost, nic nedělej: heslo zůstane, jaké je.`,
   },
   newEmailMail: {
     subject: 'Nová e-mailová adresa pro tvůj účet v Kestrine',
@@ -120,7 +120,7 @@ const es: typeof en = {
   emailShape: 'Esto no parece una dirección de correo.',
   emailLong: 'Esta dirección de correo es demasiado larga.',
   emailTaken: 'Ya hay otra cuenta con esta dirección de correo.',
-  nameLength: `Un nombre de jugador tiene de ${nameMin} a ${nameMax} caracteres.`,
+  nameLength: `Un apodo tiene de ${nameMin} a ${nameMax} caracteres.`,
   nameShape: 'Un nombre empieza por una letra o una cifra; después puede llevar letras, cifras, espacios y _ . -',
   nameTaken: 'Otra persona ya lleva este nombre.',
   passwordShort: `Una contraseña tiene al menos ${passMin} caracteres.`,
@@ -158,17 +158,17 @@ const fr: typeof en = {
   verifyMail: {
     subject: 'Confirme ton adresse e-mail pour Kestrine',
     text: (name, link) =>
-      `Bonjour ${name},\n\nouvre ce lien pour confirmer ton adresse e-mail. Il fonctionne une seule fois, pendant trois jours :\n\n${link}\n\nSi tu n’as pas de compte sur Kestrine, ne fais rien : il ne se passera rien.`,
+      `Bonjour ${name},\n\nOuvre ce lien pour confirmer ton adresse e-mail. Il fonctionne une seule fois, pendant trois jours :\n\n${link}\n\nSi tu n’as pas de compte sur Kestrine, ne fais rien : il ne se passera rien.`,
   },
   newpassMail: {
     subject: 'Un nouveau mot de passe pour Kestrine',
     text: (name, link) =>
-      `Bonjour ${name},\n\nouvre ce lien pour choisir un nouveau mot de passe. Il fonctionne une seule fois, pendant une heure :\n\n${link}\n\nSi tu n’as rien demandé, ne fais rien : ton mot de passe ne change pas.`,
+      `Bonjour ${name},\n\nOuvre ce lien pour choisir un nouveau mot de passe. Il fonctionne une seule fois, pendant une heure :\n\n${link}\n\nSi tu n’as rien demandé, ne fais rien : ton mot de passe ne change pas.`,
   },
   newEmailMail: {
     subject: 'Une nouvelle adresse e-mail pour ton compte Kestrine',
     text: (name, page) =>
-      `Bonjour ${name},\n\nton compte a une nouvelle adresse e-mail. Celle-ci reste valable jusqu’à ce que tu ouvres le lien envoyé à la nouvelle.\n\nSi ce n’était pas toi, choisis un nouveau mot de passe : ouvre le jeu et, à la connexion, touche « Mot de passe oublié ? ». La nouvelle adresse disparaîtra aussi.\n\n${page}`,
+      `Bonjour ${name},\n\nTon compte a une nouvelle adresse e-mail. Celle-ci reste valable jusqu’à ce que tu ouvres le lien envoyé à la nouvelle.\n\nSi ce n’était pas toi, choisis un nouveau mot de passe : ouvre le jeu et, à la connexion, touche « Mot de passe oublié ? ». La nouvelle adresse disparaîtra aussi.\n\n${page}`,
   },
 };
 
@@ -214,12 +214,12 @@ const pl: typeof en = {
   verifyMail: {
     subject: 'Potwierdź swój adres e-mail w Kestrine',
     text: (name, link) =>
-      `Cześć, ${name}!\n\nOtwórz ten link, aby potwierdzić swój adres e-mail. Działa raz, przez trzy dni:\n\n${link}\n\nJeśli nie masz konta w Kestrine, nie rób nic: nic się nie stanie.`,
+      `Cześć, ${name}!\n\nOtwórz ten link, aby potwierdzić swój adres e-mail. Można go użyć raz, w ciągu trzech dni:\n\n${link}\n\nJeśli nie masz konta w Kestrine, nie rób nic: nic się nie stanie.`,
   },
   newpassMail: {
     subject: 'Nowe hasło do Kestrine',
     text: (name, link) =>
-      `Cześć, ${name}!\n\nOtwórz ten link, aby wybrać nowe hasło. Działa raz, przez godzinę:\n\n${link}\n\nJeśli to nie twoja prośba, nie rób nic: hasło się nie zmieni.`,
+      `Cześć, ${name}!\n\nOtwórz ten link, aby wybrać nowe hasło. Można go użyć raz, w ciągu godziny:\n\n${link}\n\nJeśli to nie twoja prośba, nie rób nic: hasło się nie zmieni.`,
   },
   newEmailMail: {
     subject: 'Nowy adres e-mail dla twojego konta w Kestrine',
@@ -232,7 +232,7 @@ const sk: typeof en = {
   emailShape: 'Toto nevyzerá ako e-mailová adresa.',
   emailLong: 'Táto e-mailová adresa je príliš dlhá.',
   emailTaken: 'S touto e-mailovou adresou už existuje iný účet.',
-  nameLength: `Meno hráča má ${nameMin} až ${nameMax} znakov.`,
+  nameLength: `Meno v hre má ${nameMin} až ${nameMax} znakov.`,
   nameShape: 'Meno sa začína písmenom alebo číslicou; potom môžu nasledovať písmená, číslice, medzery a _ . -',
   nameTaken: 'Toto meno už nosí iný hráč.',
   passwordShort: `Heslo má aspoň ${passMin} znakov.`,
@@ -242,12 +242,12 @@ const sk: typeof en = {
   verifyMail: {
     subject: 'Potvrď svoju e-mailovú adresu pre Kestrine',
     text: (name, link) =>
-      `Ahoj, ${name},\n\ntýmto odkazom potvrdíš svoju e-mailovú adresu. Funguje raz, tri dni:\n\n${link}\n\nAk v Kestrine účet nemáš, nerob nič: nič sa nestane.`,
+      `Ahoj, ${name},\n\ntýmto odkazom potvrdíš svoju e-mailovú adresu. Použiť sa dá raz, do troch dní:\n\n${link}\n\nAk v Kestrine účet nemáš, nerob nič: nič sa nestane.`,
   },
   newpassMail: {
     subject: 'Nové heslo pre Kestrine',
     text: (name, link) =>
-      `Ahoj, ${name},\n\ntýmto odkazom si zvolíš nové heslo. Funguje raz, jednu hodinu:\n\n${link}\n\nAk to nebola tvoja žiadosť, nerob nič: heslo zostane, aké je.`,
+      `Ahoj, ${name},\n\ntýmto odkazom si zvolíš nové heslo. Použiť sa dá raz, do hodiny:\n\n${link}\n\nAk to nebola tvoja žiadosť, nerob nič: heslo zostane, aké je.`,
   },
   newEmailMail: {
     subject: 'Nová e-mailová adresa pre tvoj účet v Kestrine',

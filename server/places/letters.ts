@@ -29,7 +29,7 @@ const hu: typeof en = {
   siege: {
     subject: (place) => `Ostrom alatt: ${place}`,
     text: (owner, rival, place) =>
-      `Szia, ${owner}!\n\n${rival} próbát nyert az egyik birtokodon: ${place}. Amíg az ostrom nem sikerül, a hely a tiéd; zsoldosokkal megnehezítheted a dolgát.`,
+      `Szia, ${owner}!\n\n${rival} megnyert egy próbát az egyik birtokodon: ${place}. Amíg az ostrom nem sikerül, a hely a tiéd; zsoldosokkal megnehezítheted a dolgát.`,
   },
   lost: {
     subject: (place) => `Elveszett: ${place}`,
@@ -55,12 +55,12 @@ const de: typeof en = {
   siege: {
     subject: (place) => `Belagert: ${place}`,
     text: (owner, rival, place) =>
-      `Hallo ${owner},\n\n${rival} hat an einem deiner Orte eine Prüfung gewonnen: ${place}. Er gehört dir, bis die Belagerung gelingt; Söldner machen das schwerer.`,
+      `Hallo ${owner},\n\n${rival} hat an einem deiner Orte eine Prüfung bestanden: ${place}. Er gehört dir, bis die Belagerung gelingt; Söldner machen das schwerer.`,
   },
   lost: {
     subject: (place) => `Verloren: ${place}`,
     text: (owner, rival, place) =>
-      `Hallo ${owner},\n\n${rival} hat dir diesen Ort genommen: ${place}. Gewinne seine Prüfungen noch einmal, und er gehört wieder dir.`,
+      `Hallo ${owner},\n\n${rival} hat dir diesen Ort genommen: ${place}. Bestehe seine Prüfungen noch einmal, und er gehört wieder dir.`,
   },
 };
 
