@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { fakeServer } from '../foundation/testing/fakeserver';
-import { MILL, mill, startChronicle, wins } from '../game/chronicle/testing';
+import { conquer, MILL, mill, startChronicle, wins } from '../game/chronicle/testing';
 
 afterEach(() => void vi.unstubAllGlobals());
 
@@ -19,4 +19,21 @@ test('a place that a rival took and guards meanwhile isn’t won for its old pri
   await scout(mill);
   expect(chronicle.record(mill, { kind: 'battle' }, now).claimedNow).toBe(false);
   expect(chronicle.siegeState(mill)).toMatchObject({ owner: 'Bors', leftBy: wins(2, 1, 2) });
+});
+
+test('an answer that was asked for before a place was lost doesn’t tell who has it since', async () => {
+  const device = await startChronicle();
+  const { chronicle } = device;
+  const now = Date.now();
+  conquer(device, mill, now - 90_000);
+  const before = { ...mill, key: MILL, owner: 'Csaba', owned_since: new Date(now - 99_000).toISOString(), claims: 1 };
+  fakeServer(() => {
+    chronicle.adoptServerState(MILL, { status: 'lost', owner: 'Bors' }, now);
+    return [200, { places: [before] }];
+  });
+  const { scout } = await import('./scout');
+  await scout(mill);
+  expect(chronicle.ownerOf(mill)?.name).toBe('Bors');
+  await scout(mill);
+  expect(chronicle.ownerOf(mill)?.name).toBe('Csaba');
 });

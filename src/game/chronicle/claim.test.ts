@@ -174,3 +174,33 @@ test('the owners of an area are replaced by what the server tells now', async ()
   expect(chronicle.isOwned(mill)).toBe(false);
   expect(chronicle.setRemoteArea({ ...BOX, maxLon: 26 }, [])).toBe(true);
 });
+
+const heldBy = (owner: string, since: number) => [{ ...bors(since), owner }];
+
+test.each<[string, ReturnType<typeof heldBy>, string | null, typeof BOX?]>([
+  ['nobody holds it', [], null],
+  ['nothing is held around, but it lies on the edge', [], 'Bors', { ...BOX, maxLon: mill.lon + 0.0001 }],
+  ['the rival has another name', heldBy('Boris', NOW + 9000), 'Boris'],
+  ['it is somebody’s whose clock is behind', heldBy('Csaba', NOW + 4000), 'Csaba'],
+  ['it is the player’s still', heldBy('Ilka', NOW + 2000), 'Bors'],
+])('of a place that the log gives to Bors the server says: %s', async (_, answer, owner, box = BOX) => {
+  const device = await startChronicle();
+  conquer(device, mill, NOW);
+  conquer(device, church, NOW);
+  const { chronicle, stored } = device;
+  chronicle.adoptServerState(MILL, { status: 'lost', owner: 'Bors' }, NOW + 9000);
+  chronicle.record(mill, { kind: 'quiz' }, NOW + 20_000);
+  chronicle.setRemoteArea(box, answer);
+  expect(chronicle.setRemoteArea(box, answer)).toBe(false);
+  // Neither silence on the edge of another area nor more places than a device keeps bring Bors back.
+  chronicle.setRemoteArea({ ...BOX, minLat: mill.lat }, []);
+  const far = Array.from({ length: 4000 }, (_, i) => ({ ...bors(NOW), key: `p|x|${i},0`, lon: 25 }));
+  chronicle.setRemoteArea({ ...BOX, minLon: 25, maxLon: 25 }, far, undefined, Date.now() + DAY);
+
+  const content = { chronicle: stored('chronicle'), 'places.remote': stored('places.remote') };
+  const { chronicle: later } = await startChronicle(content);
+  expect(later.ownerOf(mill)?.name ?? null).toBe(owner);
+  expect(later.siegeState(mill)).toMatchObject({ have: 1, need: 3, mine: false });
+  expect(later.claimsFor(mill).map(({ by }) => by)).toEqual(['Bors', 'Ilka']);
+  expect(later.isMine(church)).toBe(true);
+});

@@ -2,7 +2,7 @@ import { setReigns } from '../guards/guards';
 import { player } from '../player/player';
 import { poiKey, type KeyedPlace } from './key';
 import { load } from './log';
-import { tavoliTar, type RemoteOwner } from './remote';
+import { rivalSince, tavoliTar, type RemoteOwner } from './remote';
 import { lastOwnerChange, type Log, type PlaceRecord } from './rows';
 
 export interface EffectiveOwner {
@@ -21,10 +21,17 @@ export interface PlaceOwner {
   since: number;
 }
 
+/** Whose the place is by the log. Which rival holds it, if any still does, the server may know better. */
+function loggedOwner(place: PlaceRecord | undefined, remote: RemoteOwner | undefined): string | null {
+  const reign = rivalSince(place);
+  const isCorrected = reign !== undefined && remote?.reign === reign && remote.owner !== player.name;
+  return (isCorrected ? remote.owner : place?.owner) || null;
+}
+
 /** Of what the log and the server tell, the newer; the log's when they are equal. */
 export function newerOwner(place: PlaceRecord | undefined, remote: RemoteOwner | undefined): EffectiveOwner {
-  const owner = place?.owner ?? null;
-  const changed = (owner ? place?.since || place?.first : lastOwnerChange(place)?.at) || 0;
+  const owner = loggedOwner(place, remote);
+  const changed = (place?.owner ? place.since || place.first : lastOwnerChange(place)?.at) || 0;
   const claims = Math.max(place?.claims ?? 0, remote?.claims ?? 0);
   if (remote?.owner && remote.since > changed) {
     return { owner: remote.owner, since: remote.since, changed: remote.since, claims, tavoli: true };

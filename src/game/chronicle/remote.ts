@@ -1,10 +1,15 @@
 import type { AreaBox } from '../../foundation/client/api';
 import type { OwnedPlace } from '../../foundation/client/wire';
 import { clearWith, isRecord, storedRecord } from '../../foundation/stored';
+import type { GeoPoint } from '../../map/earth/geo';
+import { player } from '../player/player';
+import { load } from './log';
+import type { Log, PlaceRecord } from './rows';
 
 /** An owner that the server reported. */
 export interface RemoteOwner {
   k: string;
+  /** Empty when nobody holds a place on which the log names a rival. */
   owner: string;
   /** 0 when unknown. */
   since: number;
@@ -13,12 +18,17 @@ export interface RemoteOwner {
   lat: number;
   /** When it was reported. */
   at: number;
+  /** The `rivalSince` of the moment when the server was asked: this is newer than what the log tells of that reign. */
+  reign?: number | undefined;
 }
 
 type RemoteOwners = ReadonlyMap<string, RemoteOwner>;
 
 /** As many as the device keeps. */
 const TAVOLI_MAX = 4000;
+
+/** How far, in degrees, an owner's map may have drawn the same place elsewhere. */
+export const BESIDE = 0.0005;
 
 const record = storedRecord<{ p: RemoteOwner[] }>({
   name: 'places.remote',
@@ -38,30 +48,48 @@ export function tavoliTar(): RemoteOwners {
   return owners;
 }
 
+/** Those that correct the log come first: without them the old rival would be back. */
+const byWorth = (a: RemoteOwner, b: RemoteOwner) =>
+  Number(b.reign !== undefined) - Number(a.reign !== undefined) || b.at - a.at;
+
 function tavoliMent(changed: RemoteOwners): void {
   owners = changed;
-  record.set({ p: [...changed.values()].toSorted((a, b) => b.at - a.at).slice(0, TAVOLI_MAX) });
+  record.set({ p: [...changed.values()].toSorted(byWorth).slice(0, TAVOLI_MAX) });
 }
 
-const isInside = ({ lon, lat }: RemoteOwner, { minLon, minLat, maxLon, maxLat }: AreaBox) =>
-  lon >= minLon && lon <= maxLon && lat >= minLat && lat <= maxLat;
+/** Since when a rival holds the place by the log; nothing where it names nobody or the player. */
+export const rivalSince = (place?: PlaceRecord): number | undefined =>
+  place?.owner && place.owner !== player.name ? place.since : undefined;
 
-/** Takes the server's word for who owns what in the box. True when an owner or a reign changed. */
-export function setRemoteArea(box: AreaBox, list: readonly OwnedPlace[], now = Date.now()): boolean {
-  const known = [...tavoliTar().values()];
-  const before = new Map(known.filter((row) => isInside(row, box)).map((row) => [row.k, row]));
-  const after = new Map(known.filter((row) => !before.has(row.k)).map((row) => [row.k, row]));
-  let changed = false;
-  for (const { key, owner, owned_since, claims, lon, lat } of list) {
-    if (!key || !owner) continue;
+const isInside = ({ lon = NaN, lat = NaN }: Partial<GeoPoint>, box: AreaBox, margin = 0) =>
+  lon >= box.minLon + margin && lon <= box.maxLon - margin && lat >= box.minLat + margin && lat <= box.maxLat - margin;
+
+/** The box's places that the log gives to rivals, as free ones. One on the edge may be held, and listed beyond it. */
+const withoutRivals = (box: AreaBox, log: Log): OwnedPlace[] =>
+  [...log]
+    .filter(([, place]) => rivalSince(place) !== undefined && isInside(place, box, BESIDE))
+    .map(([key, { lon = 0, lat = 0 }]) => ({ key, owner: '', owned_since: '', claims: 0, lon, lat }));
+
+/**
+ * Takes the server's word for who owns what in the box. `asked`: the log as it was before the question, for what it has
+ * learned since is newer. True when an owner or a reign changed.
+ */
+export function setRemoteArea(box: AreaBox, list: readonly OwnedPlace[], asked = load(), now = Date.now()): boolean {
+  const before = tavoliTar();
+  const reignAt = (key: string) => rivalSince(asked.get(key));
+  const after = new Map([...before].filter(([key, row]) => !isInside(row, box) || reignAt(key) !== undefined));
+  const named = list.filter(({ key, owner }) => key && owner);
+  for (const { key, owner, owned_since, claims, lon, lat } of [...withoutRivals(box, asked), ...named]) {
     const since = Date.parse(owned_since) || 0;
-    after.set(key, { k: key, owner, since, claims: Math.trunc(claims) || 0, lon, lat, at: now });
-    const old = before.get(key);
-    if (old?.owner !== owner || old.since !== since) changed = true;
-    before.delete(key);
+    const reign = reignAt(key);
+    after.set(key, { k: key, owner, since, claims: Math.trunc(claims) || 0, lon, lat, at: now, reign });
   }
   tavoliMent(after);
-  return changed || before.size > 0;
+  const isNew = ({ k, owner, since, reign }: RemoteOwner) => {
+    const old = before.get(k);
+    return old?.owner !== owner || old.since !== since || old.reign !== reign;
+  };
+  return after.size !== before.size || [...after.values()].some(isNew);
 }
 
 export function renameRemote(from: string, to: string): void {

@@ -1,6 +1,7 @@
 import { placesArea, type AreaBox } from '../../foundation/client/api';
 import { announce } from '../../foundation/events';
-import { setRemoteArea } from '../../game/chronicle/remote';
+import { load } from '../../game/chronicle/log';
+import { BESIDE, setRemoteArea } from '../../game/chronicle/remote';
 import type { GeoPoint } from '../../map/earth/geo';
 import { viewer } from '../../view/live';
 import { boxOf } from './polygons';
@@ -20,8 +21,8 @@ const TERULET_FRISS_MS = 60_000;
 const SAME_AREA = 0.005;
 /** In degrees; the server takes no box wider than 2. */
 const WIDEST = 1.9;
-/** How far, in degrees, an owner's map may have drawn the same place elsewhere. */
-const BESIDE = 0.001;
+/** In degrees: the places asked about one by one must lie clear of the edge. */
+const AROUND = 2 * BESIDE;
 
 let teruletIdozito: ReturnType<typeof setTimeout> | undefined;
 let teruletUtolso: { b: AreaBox; at: number } | undefined;
@@ -44,13 +45,14 @@ async function teruletKerdez(places: readonly GeoPoint[]): Promise<void> {
 /** Asks whose these places are now: what the map tells may be old. False when the server didn't say. */
 export function askOwnersOf(places: readonly GeoPoint[]): Promise<boolean> {
   const { minX, minY, maxX, maxY } = boxOf(places.map(({ lon, lat }) => [lon, lat]));
-  return askOwners({ minLon: minX - BESIDE, minLat: minY - BESIDE, maxLon: maxX + BESIDE, maxLat: maxY + BESIDE });
+  return askOwners({ minLon: minX - AROUND, minLat: minY - AROUND, maxLon: maxX + AROUND, maxLat: maxY + AROUND });
 }
 
 async function askOwners(around: AreaBox): Promise<boolean> {
   const box = asSent(around);
+  const log = load();
   const rows = await placesArea(box);
-  if (rows && setRemoteArea(box, rows)) announce('kestrine:owners');
+  if (rows && setRemoteArea(box, rows, log)) announce('kestrine:owners');
   return rows !== null;
 }
 
