@@ -20,6 +20,11 @@ test('a new player meets the guide, the sign-in and the daily gift, each once an
   await seeTown(page);
   expect(await openWindows(page)).toEqual(['tutorial-popup']);
   for (let step = 0; step < 4; step++) await page.click('text="Next"');
+  // A screen reader reads out the page that was turned to.
+  expect(await page.locator('[aria-live="polite"]:visible').allInnerTexts()).toEqual([
+    'Collect every day',
+    expect.stringContaining('Sign in and'),
+  ]);
   await page.click('text="Let\'s go!"');
   expect(await openWindows(page)).toEqual(['login-popup']);
   await signIn(page, 'Ilka', PASSWORD);

@@ -37,6 +37,8 @@ export function paintPlace(): void {
 
 /** The settlement that the line names while it has no message. */
 export function setPlaceName(name: string): void {
+  // A walk asks again and again, and a screen reader reads out whatever is written there.
+  if (name === placeName) return;
   placeName = name;
   paintPlace();
 }

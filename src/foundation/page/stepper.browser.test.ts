@@ -22,3 +22,12 @@ test('a press steps once, and a held button goes on until it is let go or at the
   await expect.poll(() => made.value).toBe(8);
   expect(document.activeElement?.id).toBe('n-less');
 });
+
+test('a number that stays is written once: whatever is written there is read out', () => {
+  const made = stepper({ id: 'n', label: 'Litres', max: 8, changed: vi.fn() });
+  const writing = new MutationObserver(vi.fn());
+  writing.observe(made.row, { characterData: true, childList: true, subtree: true });
+  made.max = 7;
+  made.value = 1;
+  expect(writing.takeRecords()).toEqual([]);
+});

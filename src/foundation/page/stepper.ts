@@ -57,7 +57,8 @@ export function stepper({ id, label, max: highest, changed }: StepperOptions): S
   const more = sign('more', '+', 1);
 
   function paint(): void {
-    shown.textContent = String(value);
+    // A screen reader reads out whatever is written there, and the market asks for the same number again each second.
+    if (shown.textContent !== String(value)) shown.textContent = String(value);
     const held = document.activeElement;
     less.disabled = value <= 1;
     more.disabled = value >= max;

@@ -37,9 +37,14 @@ function view(): WindowView {
         page.note !== undefined && element('p', { id: 'tut-note' }, artIcon('warning'), element('span', {}, page.note)),
       ),
       element('ol', { id: 'tut-dots', attributes: { role: 'img', 'aria-label': step } }, ...dots),
-      element('div', { class: 'buttons' }, back, next),
+      element('div', { class: 'buttons', attributes: { 'aria-live': 'off' } }, back, next),
     ],
   };
+}
+
+/** Has a turned page read out: the button that turned it keeps the focus. The first one is read as any window is. */
+function tellTurns(on: boolean): void {
+  for (const part of guide.block.querySelectorAll('.window-title, .window-body')) part.ariaLive = on ? 'polite' : null;
 }
 
 /** Turns on or back; there is nothing before the first page, and the last one leads out. */
@@ -51,6 +56,7 @@ function turn(by: 1 | -1): void {
   }
   current += by;
   guide.block.dataset.turn = by > 0 ? 'on' : 'back';
+  tellTurns(true);
   opening?.repaint(view());
 }
 
@@ -59,6 +65,7 @@ export function openTutorial(): void {
   markSeen();
   current = 0;
   delete guide.block.dataset.turn;
+  tellTurns(false);
   opening = guide.open(view());
 }
 

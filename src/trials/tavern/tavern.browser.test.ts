@@ -153,6 +153,8 @@ async function resume(hand: string, buntetes = 0): Promise<MakaoState> {
 test('a card game goes on with the same cards, and a tap plays one', async () => {
   const st = await resume('AS 5S 6S 7S 8S');
   expect(document.querySelectorAll('.hand .fits')).toHaveLength(5);
+  // The table hides it from the eye only.
+  expect(find('.has-model > .top-card > img')?.checkVisibility()).toBe(true);
   find('.hand .fits')?.click();
   await pass(0);
   const kept = JSON.parse(localStorage.getItem('kestrine.makao') ?? '') as { st: typeof st };
