@@ -19,8 +19,18 @@ export const windowOpen = (): boolean =>
 /** The windows that no other covers by itself. */
 const SPEAKERS = ['login', 'register', 'forgot', 'reset', 'notice', 'geo', 'rang'].map((name) => `${name}-popup`);
 
+let celebrations = 0;
+
+/** Lets the map celebrate what the player is told next: until then nothing else has its turn. */
+export async function celebrating(celebration: Promise<void>): Promise<void> {
+  celebrations += 1;
+  await celebration.catch(console.warn);
+  celebrations -= 1;
+}
+
 /** Whether the player is being told something, or is at the account's door. */
-export const isAddressed = (): boolean => SPEAKERS.some(shows);
+export const isAddressed = (): boolean => celebrations > 0 || SPEAKERS.some(shows);
 
 /** Whether a window may open by itself: nothing lies over the map and no trial runs. */
-export const nyugodtAblak = (): boolean => !doors.placeCard?.locked() && !COVERS.some(shows) && !windowOpen();
+export const nyugodtAblak = (): boolean =>
+  celebrations === 0 && !doors.placeCard?.locked() && !COVERS.some(shows) && !windowOpen();

@@ -3,10 +3,10 @@ import { CONFIG } from '../../foundation/config/config';
 import { rezeg } from '../../foundation/device/haptics';
 import { t } from '../../foundation/text/strings';
 import { type DailyGift, player } from '../../game/player/player';
+import { playsInCard } from '../../places/card/card';
 import { onForeground } from '../../platform/platform';
 import { asking, hasAccountState, settled } from '../../sync/sync';
 import { isAddressed } from '../../windows/calm';
-import { doors } from '../../windows/doors';
 import { joinLine } from '../../windows/line';
 import { openingChest } from '../../windows/notice/chest';
 import { showNotice } from '../../windows/notice/notice';
@@ -64,7 +64,7 @@ export function wireDailyGift(): void {
   joinLine('gift', {
     // Midnight alone interrupts nobody.
     waits: () => isLoggedIn() && isUpToDate() && player.dailyWaits(came),
-    ready: () => !isAddressed() && !doors.placeCard?.locked(),
+    ready: () => !isAddressed() && !playsInCard(),
     open: dailyGift,
   });
 }

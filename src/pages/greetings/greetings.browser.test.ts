@@ -1,7 +1,12 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { announce } from '../../foundation/events';
 import { player } from '../../game/player/player';
+import { closePoiPopup, showPoiPopup } from '../../places/card/card';
+import { type CardContext, offerFront } from '../../places/card/screen';
+import { spot } from '../../places/testing';
 import { sfx } from '../../stages/sound/audio';
+import { doors } from '../../windows/doors';
+import { wireNotice } from '../../windows/notice/notice';
 import { wireGreetings } from './greetings';
 
 const server = vi.hoisted(() => ({ isThere: true, isAsked: false }));
@@ -30,9 +35,19 @@ function greeting(): string | undefined {
   return title;
 }
 
+/** The player puts the phone away and takes it out again. */
+function comeBack(): void {
+  const state = vi.spyOn(document, 'visibilityState', 'get');
+  for (const seen of ['hidden', 'visible'] as const) {
+    state.mockReturnValue(seen);
+    document.dispatchEvent(new Event('visibilitychange'));
+  }
+}
+
 beforeAll(() => {
   localStorage.setItem('kestrine.safety', '2026-03-01');
   vi.useFakeTimers({ now: Date.parse('2026-03-01T22:00:00Z') });
+  wireNotice();
   wireGreetings();
 });
 beforeEach(() => vi.mocked(sfx).mockClear());
@@ -47,11 +62,7 @@ test('the daily gift greets once, and again a player who comes back on another d
   vi.advanceTimersByTime(4 * HOUR_MS);
   // Midnight has passed, but the player never left.
   expect(greeting()).toBeUndefined();
-  const state = vi.spyOn(document, 'visibilityState', 'get');
-  for (const seen of ['hidden', 'visible'] as const) {
-    state.mockReturnValue(seen);
-    document.dispatchEvent(new Event('visibilitychange'));
-  }
+  comeBack();
   // It may have been taken on another device, which nobody can ask without a network.
   server.isAsked = true;
   expect(greeting()).toBeUndefined();
@@ -60,6 +71,46 @@ test('the daily gift greets once, and again a player who comes back on another d
   server.isAsked = false;
   expect([greeting(), greeting()]).toEqual(['daily.title', undefined]);
   expect(player.coins).toBe(before + 5 + 6);
+});
+
+const played = (end: (card: CardContext) => void) => () => {
+  offerFront('map', () => ({
+    title: 'Church',
+    render(_, card) {
+      card.run.lock('trial');
+      card.run.unlock();
+      end(card);
+    },
+  }));
+  showPoiPopup({ ...spot, id: 'church', type: 'church', siege: false });
+};
+
+const slowly = () => new Promise<void>((resolve) => void setTimeout(resolve, 1750));
+
+const won = (celebrate: () => Promise<void>) => () => {
+  doors.celebrateClaim = celebrate;
+  announce('kestrine:notice', { title: 'Won', unnep: spot });
+};
+
+test.each<[string, () => void, (string | undefined)[]]>([
+  [
+    'the news of a death',
+    played(({ run }) => run.after(1800, run.owe(() => announce('kestrine:notice', { title: 'Fallen' })))),
+    ['Fallen', 'daily.title'],
+  ],
+  ['the result of a game', played(({ run }) => void setTimeout(closePoiPopup, 9000)), [undefined, 'daily.title']],
+  ['the celebration of a place just won', won(slowly), ['Won', 'daily.title']],
+  ['one that fails', won(() => Promise.reject(new Error('no pin'))), ['Won', 'daily.title']],
+])('the daily gift waits for %s, and no longer', async (_, happens, told) => {
+  vi.advanceTimersByTime(24 * HOUR_MS);
+  comeBack();
+  happens();
+  const heard: (string | undefined)[] = [];
+  for (const __ of told) {
+    await vi.advanceTimersByTimeAsync(3000);
+    heard.push(greeting());
+  }
+  expect(heard).toEqual(told);
 });
 
 /** Two ranks at once, from the event to the opening of the ceremony. */
@@ -83,4 +134,12 @@ test('ranks reached together are one ceremony, which sounds unless the player le
   vi.advanceTimersByTime(500);
   leave();
   expect([ceremony(), vi.mocked(sfx).mock.calls]).toEqual([null, [['rang']]]);
+});
+
+test('a rank reached with a place waits until its pin has celebrated and the news was read', async () => {
+  won(slowly)();
+  rise();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([ceremony(), greeting()]).toEqual([null, 'Won']);
+  leave();
 });

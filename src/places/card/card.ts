@@ -135,12 +135,15 @@ function dress(mine: Card): void {
   paint(mine);
 }
 
+/** Whether the player plays in the card, or reads how that ended. */
+export const playsInCard = (): boolean => open?.run.plays ?? false;
+
 /**
- * Closes the card of a place of the map: without the game server nobody can say whose it is. Whoever plays there, or
- * reads how it ended, leaves first.
+ * Closes the card of a place of the map: without the game server nobody can say whose it is. Whoever plays there leaves
+ * first.
  */
 export function closeMapPlace(): void {
-  if (open && !open.run.plays && !sajatHely(open.item)) closePoiPopup();
+  if (open && !playsInCard() && !sajatHely(open.item)) closePoiPopup();
 }
 
 /** The step of each frame: the player may walk under the open card. */

@@ -1,6 +1,7 @@
 import { listen } from '../../foundation/events';
 import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
+import { celebrating } from '../calm';
 import { doors, type MapPoint } from '../doors';
 import { artIcon } from '../pictures';
 import { createWindow, type Mood } from '../window';
@@ -128,7 +129,7 @@ async function trialNotice({ at, unnep, ...told }: TrialNotice): Promise<void> {
     told.action = { label: t('msg.show'), run: () => showOnMap(lon, lat) };
   }
   // A celebration that fails doesn't keep the news back.
-  if (unnep && celebrateClaim) await celebrateClaim(unnep).catch(console.warn);
+  if (unnep && celebrateClaim) await celebrating(celebrateClaim(unnep));
   showNotice(told);
 }
 
