@@ -1,5 +1,6 @@
 import { button, type Child, element } from '../foundation/page/element';
 import { inheritFocus } from '../foundation/page/focus';
+import { cameUp } from '../foundation/page/haste';
 import { t } from '../foundation/text/strings';
 import type { CardContext } from '../places/card/screen';
 import './result.css';
@@ -25,6 +26,8 @@ export function resultView(
   );
   // By then it stands in the card, and the button that led here is gone.
   queueMicrotask(() => {
+    // A tap beside the card would close it, too.
+    cameUp(result.closest('.window') ?? result);
     inheritFocus(back);
     result.scrollIntoView({ block: 'nearest' });
   });

@@ -1,4 +1,5 @@
 import { button, element } from '../../foundation/page/element';
+import { cameUp } from '../../foundation/page/haste';
 import { t } from '../../foundation/text/strings';
 import type { CardContext } from '../../places/card/screen';
 import { type Frame, type Game, openGame } from '../../quests/frame/frame';
@@ -50,6 +51,7 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
     frame.call(words, { ...moment, resultMs: Infinity });
     const next = button(t('quest.next'), frame.tell, { class: 'main-button', attributes: { disabled: true } });
     frame.offer(element('div', { class: 'buttons' }, next));
+    cameUp(next);
     run.after(PAUSE_MS, () => {
       next.disabled = false;
       next.focus();

@@ -3,6 +3,7 @@ import type { WaterKind } from '../../foundation/config/config.activities';
 import type { FishItem } from '../../foundation/config/config.items';
 import { rezeg } from '../../foundation/device/haptics';
 import { button, element } from '../../foundation/page/element';
+import { cameUp } from '../../foundation/page/haste';
 import { sentences } from '../../foundation/text/series';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { iconUrl, itemName } from '../../game/bag/inventory';
@@ -230,6 +231,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
       game.stop();
       act.remove();
       stop.textContent = t('quest.back');
+      cameUp(stop);
     }
   }
 }

@@ -95,10 +95,15 @@ const won = (celebrate: () => Promise<void>) => () => {
 test.each<[string, () => void, (string | undefined)[]]>([
   [
     'the news of a death',
-    played(({ run }) => run.after(1800, run.owe(() => announce('kestrine:notice', { title: 'Fallen' })))),
+    played(({ run }) =>
+      run.after(
+        1800,
+        run.owe(() => announce('kestrine:notice', { title: 'Fallen' })),
+      ),
+    ),
     ['Fallen', 'daily.title'],
   ],
-  ['the result of a game', played(({ run }) => void setTimeout(closePoiPopup, 9000)), [undefined, 'daily.title']],
+  ['the result of a game', played(() => void setTimeout(closePoiPopup, 9000)), [undefined, 'daily.title']],
   ['the celebration of a place just won', won(slowly), ['Won', 'daily.title']],
   ['one that fails', won(() => Promise.reject(new Error('no pin'))), ['Won', 'daily.title']],
 ])('the daily gift waits for %s, and no longer', async (_, happens, told) => {

@@ -1,5 +1,6 @@
 import { listen } from '../../foundation/events';
 import { element } from '../../foundation/page/element';
+import { cameUp } from '../../foundation/page/haste';
 import { poiKey } from '../../game/chronicle/key';
 import { doors } from '../../windows/doors';
 import { createWindow, type Opening } from '../../windows/window';
@@ -111,6 +112,7 @@ function paint(mine: Card): void {
   });
   host.parentElement?.scrollTo(0, 0);
   top.render(host, context);
+  cameUp(host);
 }
 
 /** Takes the open card's place from a new list. One that isn't there stays open: its tile may be on its way again. */

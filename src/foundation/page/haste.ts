@@ -1,0 +1,78 @@
+/** Presses in quick succession: of a thumb on one spot, or of a key that is held. Times are those of events. */
+interface Series {
+  began: number;
+  /** When something was last heard of it. */
+  last: number;
+}
+
+interface Taps extends Series {
+  x: number;
+  y: number;
+  /** When the latest of them began. */
+  pressed: number;
+  isMouse: boolean;
+}
+
+/** After a longer pause, in milliseconds, the player has seen what there is to press. */
+const QUICK_MS = 400;
+/** How far apart one thumb presses the same thing, in pixels. */
+const THUMB_PX = 40;
+
+/** One for each thumb. */
+let taps: Taps[] = [];
+let held: Series | undefined;
+const cameAt = new WeakMap<EventTarget, number>();
+
+const isQuick = (event: Event, { last }: Series): boolean => event.timeStamp - last < QUICK_MS;
+
+const tapsAt = ({ x, y }: MouseEvent): Taps | undefined =>
+  taps.find((series) => Math.hypot(series.x - x, series.y - y) < THUMB_PX);
+
+function press(event: PointerEvent): void {
+  const { x, y, timeStamp: now } = event;
+  const before = tapsAt(event);
+  const began = before && isQuick(event, before) ? before.began : now;
+  const others = taps.filter((series) => series !== before && isQuick(event, series));
+  taps = [...others, { x, y, began, pressed: now, last: now, isMouse: event.pointerType === 'mouse' }];
+}
+
+/** However long it was held, the next press follows its end. */
+function release(event: PointerEvent): void {
+  const series = tapsAt(event);
+  if (series) series.last = event.timeStamp;
+}
+
+function hold({ repeat, timeStamp: now }: KeyboardEvent): void {
+  held = repeat ? { began: held?.began ?? now, last: now } : { began: now, last: -Infinity };
+}
+
+/** When the series began that this click belongs to. A program that presses for the player sends a click alone. */
+function seriesBegan(event: MouseEvent): number {
+  // Clicks that come from no pointer count none.
+  if (event.detail === 0) return held && isQuick(event, held) ? held.began : Infinity;
+  const series = tapsAt(event);
+  if (!series || !isQuick(event, series)) return Infinity;
+  // With a mouse the system tells a double click from two single ones, as the player has set it.
+  return series.isMouse && event.detail === 1 ? series.pressed : series.began;
+}
+
+function click(event: MouseEvent): void {
+  const began = seriesBegan(event);
+  if (!event.composedPath().some((part) => (cameAt.get(part) ?? 0) > began)) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
+
+/**
+ * Says that this has just come up, perhaps under a thumb that still presses what was there before. Such a quick series
+ * of presses does nothing in it.
+ */
+export const cameUp = (part: Element): void => void cameAt.set(part, performance.now());
+
+if (typeof window !== 'undefined') {
+  const options = { capture: true };
+  window.addEventListener('pointerdown', press, options);
+  window.addEventListener('pointerup', release, options);
+  window.addEventListener('keydown', hold, options);
+  window.addEventListener('click', click, options);
+}
