@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { point, tap } from '../testing/thumb';
 import { button, element } from './element';
 import { cameUp } from './haste';
 
@@ -7,16 +8,6 @@ const below = button('Back', pressed);
 const part = element('div', {}, below);
 
 const pause = (ms: number) => new Promise((resolve) => void setTimeout(resolve, ms));
-
-function point(type: string, clientX: number, detail = 0, pointerType = 'touch'): void {
-  below.dispatchEvent(new PointerEvent(type, { clientX, detail, pointerType, bubbles: true, cancelable: true }));
-}
-
-/** `count`: which click in a row the browser takes it for. Not all count those of a thumb. */
-function tap(x: number, count = 1, pointerType = 'touch'): void {
-  for (const type of ['pointerdown', 'pointerup']) point(type, x, 0, pointerType);
-  point('click', x, count, pointerType);
-}
 
 function enter(repeat: boolean): void {
   below.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true }));
@@ -39,23 +30,23 @@ beforeEach(async () => {
 afterEach(() => part.remove());
 
 test.each<[string, () => unknown, () => unknown, number]>([
-  ['a thumb that hammers on', () => tap(100), () => [100, 110, 105].forEach((x) => tap(x)), 0],
+  ['a thumb that hammers on', () => tap(below, 100), () => [100, 110, 105].forEach((x) => tap(below, x)), 0],
   [
     'a press that began before',
-    () => point('pointerdown', 100),
+    () => point(below, 'pointerdown', 100),
     () => {
-      point('pointerup', 100);
-      point('click', 100, 1);
+      point(below, 'pointerup', 100);
+      point(below, 'click', 100, 1);
     },
     0,
   ],
-  ['a double click', () => tap(100, 1, 'mouse'), () => tap(100, 2, 'mouse'), 0],
+  ['a double click', () => tap(below, 100, 1, 'mouse'), () => tap(below, 100, 2, 'mouse'), 0],
   ['a key that is held', () => enter(false), () => pause(450).then(() => enter(true)), 0],
   ['a key that is pressed again', () => enter(false), () => enter(false), 1],
-  ['a thumb that has paused', () => tap(100), () => pause(450).then(() => tap(100)), 1],
-  ['a thumb that goes elsewhere', () => tap(100), () => tap(200), 1],
-  ['a single click', () => tap(100, 1, 'mouse'), () => tap(100, 1, 'mouse'), 1],
-  ['a program that presses for the player', () => tap(100), () => below.click(), 1],
+  ['a thumb that has paused', () => tap(below, 100), () => pause(450).then(() => tap(below, 100)), 1],
+  ['a thumb that goes elsewhere', () => tap(below, 100), () => tap(below, 200), 1],
+  ['a single click', () => tap(below, 100, 1, 'mouse'), () => tap(below, 100, 1, 'mouse'), 1],
+  ['a program that presses for the player', () => tap(below, 100), () => below.click(), 1],
 ])('in what has just come up %s presses only what it means', async (_, before, after, times) => {
   await before();
   pressed.mockClear();
@@ -66,6 +57,6 @@ test.each<[string, () => unknown, () => unknown, number]>([
 
 test('elsewhere no press is ever lost', () => {
   cameUp(element('div'));
-  for (let i = 0; i < 10; i++) tap(100);
+  for (let i = 0; i < 10; i++) tap(below, 100);
   expect(pressed).toHaveBeenCalledTimes(10);
 });
