@@ -1,4 +1,4 @@
-/** Presses in quick succession: of a thumb on one spot, or of a key that is held. Times are those of events. */
+/** Presses in quick succession: of a thumb on one spot, or of one key. Times are those of events. */
 interface Series {
   began: number;
   /** When something was last heard of it. */
@@ -20,7 +20,7 @@ const THUMB_PX = 40;
 
 /** One for each thumb. */
 let taps: Taps[] = [];
-let held: Series | undefined;
+let keyed: (Series & { key: string }) | undefined;
 const cameAt = new WeakMap<EventTarget, number>();
 
 const isQuick = (event: Event, { last }: Series): boolean => event.timeStamp - last < QUICK_MS;
@@ -42,14 +42,16 @@ function release(event: PointerEvent): void {
   if (series) series.last = event.timeStamp;
 }
 
-function hold({ repeat, timeStamp: now }: KeyboardEvent): void {
-  held = repeat ? { began: held?.began ?? now, last: now } : { began: now, last: -Infinity };
+function type(event: KeyboardEvent): void {
+  const { key, repeat, timeStamp: now } = event;
+  const before = keyed?.key === key && (repeat || isQuick(event, keyed)) ? keyed : undefined;
+  keyed = { key, began: before?.began ?? now, last: now };
 }
 
 /** When the series began that this click belongs to. A program that presses for the player sends a click alone. */
 function seriesBegan(event: MouseEvent): number {
   // Clicks that come from no pointer count none.
-  if (event.detail === 0) return held && isQuick(event, held) ? held.began : Infinity;
+  if (event.detail === 0) return keyed && isQuick(event, keyed) ? keyed.began : Infinity;
   const series = tapsAt(event);
   if (!series || !isQuick(event, series)) return Infinity;
   // With a mouse the system tells a double click from two single ones, as the player has set it.
@@ -73,6 +75,6 @@ if (typeof window !== 'undefined') {
   const options = { capture: true };
   window.addEventListener('pointerdown', press, options);
   window.addEventListener('pointerup', release, options);
-  window.addEventListener('keydown', hold, options);
+  window.addEventListener('keydown', type, options);
   window.addEventListener('click', click, options);
 }
