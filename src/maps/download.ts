@@ -24,7 +24,8 @@ otherTabs?.addEventListener('message', () => {
 /** Downloads a country's map and opens it, also under a running game. Rejects when the old state stays. */
 export async function downloadMap(code: string, onProgress: (progress: Progress) => void): Promise<OpenedMaps> {
   // Signed addresses don't live long.
-  await mapClient.download(await signedMapUrl(code), code, onProgress);
+  const sign = () => signedMapUrl(code);
+  await mapClient.download(await sign(), code, onProgress, sign);
   const opened = await openMaps();
   // oxlint-disable-next-line unicorn/require-post-message-target-origin -- only this origin hears a channel
   otherTabs?.postMessage(code);

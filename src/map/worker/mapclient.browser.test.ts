@@ -6,7 +6,7 @@ import type { LonLat } from '../file/types';
 import { isDamaged, isFull, isInUse } from './filestore';
 import { MapClient } from './mapclient';
 import type { TileWorkerProgress } from './messages';
-import type { Script } from './testing/scripted.worker';
+import type { Answer, Script } from './testing/scripted.worker';
 
 const HOME: LonLat = [17.62, 47.05];
 const URL_OF_MAP = 'https://maps.example/hu.map?token=secret';
@@ -62,11 +62,14 @@ function start() {
   const client = new MapClient();
   vi.stubGlobal('Worker', RealWorker);
   const worker = workers.at(-1);
-  const told = (script: Script) => worker?.postMessage({ script }, script.answer ? [script.answer.body] : []);
+  const told = (script: Script) => {
+    const bodies = [script.answer, ...(script.more ?? [])].flatMap((answer) => answer?.body ?? []);
+    worker?.postMessage({ script }, bodies);
+  };
   const drawn = () => client.tile(14, lon2tileX(HOME[0], 14), lat2tileY(HOME[1], 14), 17);
-  const download = (script: Script, heard?: (progress: TileWorkerProgress) => void) => {
+  const download = (script: Script, heard?: (progress: TileWorkerProgress) => void, sign?: () => Promise<string>) => {
     told(script);
-    return client.download(URL_OF_MAP, 'HU', heard);
+    return client.download(URL_OF_MAP, 'HU', heard, sign);
   };
   return {
     client,
@@ -168,16 +171,55 @@ test('tiles and status are answered while an update runs, from the old map until
   expect(heard.mock.calls.at(-1)).toMatchObject([{ loaded: 100_000, total: 100_000 }]);
 });
 
-const cut = () => {
+const cut = (from = 0, to = 50_000) => {
   let sent = false;
   return new ReadableStream<Uint8Array>({
     pull(controller) {
       if (sent) controller.error(new Error('the line is dead'));
-      else controller.enqueue(mapOf('Újdor').slice(0, 50_000));
+      else controller.enqueue(mapOf('Újdor').slice(from, to));
       sent = true;
     },
   });
 };
+
+const sizedAndDated = (size: number, day = 1) => ({ ...sized(size), 'Last-Modified': `0${day} Jan 2026 00:00:00 GMT` });
+const whole = (body: Answer['body'] = bodyOf(mapOf('Újdor'))): Answer => ({
+  status: 200,
+  headers: sizedAndDated(100_000),
+  body,
+});
+const rest = (from: number, body: Answer['body'] = bodyOf(mapOf('Újdor').slice(from))): Answer => ({
+  status: 206,
+  headers: sizedAndDated(100_000 - from),
+  body,
+});
+const failed = (status: number): Answer => ({ status, body: bodyOf('') });
+const newer = (answer: Answer): Answer => ({ ...answer, headers: sizedAndDated(50_000, 2) });
+const unsized = (answer: Answer): Answer => ({ ...answer, headers: {} });
+
+test.each<[string, Answer[], (number | null)[]]>([
+  ['sends the rest', [whole(cut()), rest(50_000, cut(50_000, 70_000)), rest(70_000)], [null, 50_000, 70_000]],
+  ['knows only whole files', [whole(cut()), whole(cut(0, 20_000)), whole()], [null, 50_000, 20_000]],
+  ['tells no size', [unsized(whole(cut())), unsized(whole())], [null, null]],
+  ['has a new edition', [whole(cut()), newer(rest(50_000)), whole()], [null, 50_000, null]],
+  ['has a shorter one', [whole(cut()), failed(416), whole()], [null, 50_000, null]],
+  ['is just starting again', [whole(cut()), failed(502), rest(50_000)], [null, 50_000, 50_000]],
+])('a download that breaks goes on where the host %s', async (_, [answer, ...more], ranges) => {
+  const { download, town } = start();
+  const asked: unknown[] = [];
+  workers.at(-1)?.addEventListener('message', ({ data }) => {
+    if ('range' in data) asked.push(data.range);
+  });
+  const loaded: number[] = [];
+  // The game server signs nothing while it can't be reached, and an unsigned address is worth no request.
+  const sign = vi.fn(async () => URL_OF_MAP).mockResolvedValueOnce('https://maps.example/hu.map');
+  await download({ answer, more }, (progress) => loaded.push(progress.loaded), sign);
+  expect(asked).toEqual(ranges.map((from) => from && `bytes=${from}-`));
+  expect(sign).toHaveBeenCalledTimes(ranges.length);
+  expect(loaded).toEqual(loaded.toSorted((a, b) => a - b));
+  expect(await town()).toBe('Újdor');
+  expect(await stored()).toEqual({ 'map-hu.data': 100_000 });
+});
 
 test.each<[string, () => Script, string]>([
   ['no network', () => ({}), 'Nem sikerült elérni: https://maps.example/hu.map\n(Failed to fetch)'],
@@ -189,6 +231,7 @@ test.each<[string, () => Script, string]>([
   ],
   ['a login page', () => ({ answer: { status: 200, body: bodyOf('<html>'.repeat(1000)) } }), HEADER_ERROR],
   ['a refusal', () => ({ answer: { status: 403, body: bodyOf('no') } }), 'HTTP 403 – https://maps.example/hu.map'],
+  ['a refusal on the way', () => ({ answer: whole(cut()), more: [failed(403)] }), 'HTTP 403'],
 ])('the old map survives %s', async (_, script, message) => {
   const { install, download, town } = start();
   await install('Ódor');

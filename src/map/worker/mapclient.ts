@@ -58,10 +58,19 @@ export class MapClient {
   status = () => this._call('status', {});
   open = () => this._call('open', {});
 
-  download(url: string, code?: string, onProgress?: (progress: TileWorkerProgress) => void): Promise<DownloadResult> {
+  /** `sign` gives the address again, for a download that breaks on the way. */
+  download(
+    url: string,
+    code?: string,
+    onProgress?: (progress: TileWorkerProgress) => void,
+    sign: () => Promise<string> = () => Promise.resolve(url),
+  ): Promise<DownloadResult> {
     // Only a page may ask that the maps outlive a shortage of space. A refusal changes nothing.
     navigator.storage?.persist?.().catch(() => false);
-    return this._call('download', { url, code }, onProgress);
+    const { port1: asked, port2: signer } = new MessageChannel();
+    asked.addEventListener('message', () => void sign().then((signed) => asked.postMessage(signed, [])));
+    asked.start();
+    return this._call('download', { url, code, signer }, onProgress, [signer]).finally(() => asked.close());
   }
 
   tile(z: number, x: number, y: number, dz: number, sites?: SiteRequest | null, poi?: SiteRequest | null) {
@@ -95,13 +104,14 @@ export class MapClient {
     type: K,
     payload: PayloadOf<K>,
     onProgress?: (progress: TileWorkerProgress) => void,
+    ports: MessagePort[] = [],
   ): Promise<ResultOf<K>> {
     if (this.stillborn) return Promise.reject(this.stillborn);
     const id = ++this.seq;
     if (onProgress) this.progressHandlers.set(id, onProgress);
     return new Promise((resolve, reject) => {
       this.pending.set(id, { resolve: resolve as Waiting['resolve'], reject });
-      this.worker.postMessage({ ...payload, id, type }, []);
+      this.worker.postMessage({ ...payload, id, type }, ports);
     });
   }
 

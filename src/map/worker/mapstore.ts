@@ -18,7 +18,7 @@ import type { DownloadResult, MapInfo, OpenedMaps, StorageStatus, StoredMap, Til
 import { codeFromMark, codeFromName, codeFromPart, fileNameFor, LEGACY_CODE, markNameFor } from './names';
 import { messageOf } from './storagecheck';
 import { placesOf, swapIn, tidy } from './swap';
-import { transfer } from './transfer';
+import { type Report, type Sign, transfer } from './transfer';
 
 export interface OpenMap {
   /** The name of its file. */
@@ -78,13 +78,13 @@ export class MapStore {
   }
 
   /** The old map answers until the new one is complete, and stays when it doesn't get that far. */
-  async handleDownload(id: number, url: string, country?: string): Promise<DownloadResult> {
+  async handleDownload(id: number, url: string, sign: Sign, country?: string): Promise<DownloadResult> {
     const code = country?.toLowerCase() || LEGACY_CODE;
     const known = this.openMaps.get(code);
     return navigator.locks.request(downloadLock(code), async () => {
       // Another tab may have brought it, perhaps while this one waited.
       const brought = await this.openMap(code).catch(() => undefined);
-      const { info } = brought && brought !== known ? brought : await this.download(id, url, code);
+      const { info } = brought && brought !== known ? brought : await this.download(id, url, sign, code);
       return { code, size: info.size, info };
     });
   }
@@ -166,13 +166,14 @@ export class MapStore {
     return true;
   }
 
-  private async download(id: number, url: string, code: string): Promise<OpenMap> {
+  private async download(id: number, url: string, sign: Sign, code: string): Promise<OpenMap> {
     const root = await storeRoot();
     await inTurn(code, () => tidy(root, code));
     const { spare } = await placesOf(root, code);
     const file = await openSync(root, spare, 'readwrite');
     try {
-      await transfer(url, file, (loaded, total) => this.send({ type: 'progress', id, code, loaded, total }));
+      const report: Report = (loaded, total) => this.send({ type: 'progress', id, code, loaded, total });
+      await transfer(url, file, report, sign);
       file.close();
     } catch (error) {
       closeQuietly(file);

@@ -102,7 +102,8 @@ export interface WalkResult {
 export interface TileWorkerMessages {
   check: { payload: object; result: StorageCheck };
   status: { payload: object; result: StorageStatus };
-  download: { payload: { url: string; code?: string }; result: DownloadResult };
+  /** Each message to `signer` asks for the address again. */
+  download: { payload: { url: string; code?: string; signer: MessagePort }; result: DownloadResult };
   open: { payload: object; result: OpenedMaps };
   tile: {
     payload: {

@@ -14,13 +14,21 @@ const handlers: Handlers = {
   check: handleCheck,
   status: () => store.handleStatus(),
   open: () => store.handleOpen(),
-  download: ({ id, url, code }) => store.handleDownload(id, url, code),
+  download: ({ id, url, code, signer }) => store.handleDownload(id, url, () => ask(signer), code),
   close: ({ code }) => store.closeMap(code),
   remove: ({ code }) => store.handleRemove(code),
   tile: (msg) => store.read((maps) => handleTile(maps, msg)),
   place: (msg) => store.read((maps) => handlePlace(maps, msg)),
   walk: (msg) => store.read(() => tours.handleWalk(msg)),
 };
+
+function ask(signer: MessagePort): Promise<string> {
+  return new Promise((resolve) => {
+    signer.addEventListener('message', ({ data }: MessageEvent<string>) => resolve(data), { once: true });
+    signer.start();
+    signer.postMessage(null, []);
+  });
+}
 
 async function answer(request: TileWorkerRequest): Promise<TileWorkerReply> {
   const { id, type } = request;

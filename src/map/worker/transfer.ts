@@ -1,50 +1,136 @@
 import { receive } from '../../foundation/receive';
 import { chunksOf, contentLength } from '../download/remote';
 import { isWhole, MapHeader } from '../file/header';
-import { sourceFromHandle, writeWhole, type SyncHandle } from './filestore';
+import { isFull, sourceFromHandle, writeWhole, type SyncHandle } from './filestore';
 
 /** Development tunnels show a warning page in place of the file, unless a header asks them not to. */
 const TUNNELS = /\.devtunnels\.ms\b/i;
 const REPORT_EVERY_MS = 120;
 
+const PART = 206;
+const BEYOND_THE_END = 416;
+
+/** Before the rest is asked for: a host that is down shouldn't be besieged. */
+const PAUSE_MS = 3000;
+/** A minute without a new byte ends the download. It is counted in steps: a device may sleep through some of them. */
+const STEP_MS = 15_000;
+const LONGEST_SILENCE = 4;
+
 /** `total` is 0 when the server announced none. */
 export type Report = (loaded: number, total: number) => void;
 
-/** Downloads a map into an open file and gives its header. Fails unless all of it came and it is a map. */
-export async function transfer(url: string, file: SyncHandle, report: Report): Promise<MapHeader> {
-  file.truncate(0);
-  const answer = await request(url);
-  const total = contentLength(answer);
-  let loaded = 0;
-  let reported = -Infinity;
-  for await (const chunk of chunksOf(answer)) {
-    writeWhole(file, chunk, loaded);
-    loaded += chunk.length;
-    const now = performance.now();
-    if (now - reported <= REPORT_EVERY_MS) continue;
-    reported = now;
-    report(loaded, total);
-  }
-  file.flush();
-  report(loaded, total || loaded);
-  if (loaded < total) throw new Error(`A letöltés megszakadt: ${loaded} / ${total} bájt érkezett meg.`);
+/** Gives the map's address anew: signed ones don't live long. */
+export type Sign = () => Promise<string>;
+
+/**
+ * Downloads a map into an open file and gives its header. Where the connection breaks, it asks for the rest. Fails
+ * unless all of it came and it is a map.
+ */
+export async function transfer(url: string, file: SyncHandle, report: Report, sign: Sign): Promise<MapHeader> {
+  const download = new Download(file, report);
+  await download.goOn(url).catch((error: unknown) => fetchRest(download, error, url, sign));
   // A network's login page is an answer too, but it has no header to read.
   const header = new MapHeader(sourceFromHandle(file));
   if (!isWhole(header)) throw new Error('A letöltött térképfájl csonka.');
   return header;
 }
 
-async function request(url: string): Promise<Response> {
+/** Ends well or with the reason why the rest doesn't come. */
+async function fetchRest(download: Download, broken: unknown, url: string, sign: Sign): Promise<void> {
+  let failure = broken;
+  let reached = 0;
+  let silence = 0;
+  const clock = setInterval(() => void (silence += 1), STEP_MS);
+  try {
+    for (;;) {
+      if (download.reached === 0 || failure instanceof Refused || isFull(failure)) throw failure;
+      if (download.reached > reached) [reached, silence] = [download.reached, 0];
+      if (silence >= LONGEST_SILENCE) throw broken;
+      await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+      const address = await sign();
+      // While the game server can't be reached, nobody signs, and the map host would refuse.
+      if (url.includes('?') && !address.includes('?')) continue;
+      try {
+        await download.goOn(address);
+        return;
+      } catch (error) {
+        failure = error;
+      }
+    }
+  } finally {
+    clearInterval(clock);
+  }
+}
+
+/** The map host has answered, but won't give the map. */
+class Refused extends Error {}
+
+/** A map on its way into a file, over as many connections as it takes. */
+class Download {
+  /** The most that was ever there. A host that can't send parts begins anew. */
+  reached = 0;
+  private loaded = 0;
+  private total = 0;
+  private edition: string | null = null;
+  private reported = -Infinity;
+  private readonly file: SyncHandle;
+  private readonly report: Report;
+
+  constructor(file: SyncHandle, report: Report) {
+    this.file = file;
+    this.report = report;
+  }
+
+  /** Fetches what is missing. Only the exact rest of the same edition may follow what is there. */
+  async goOn(url: string): Promise<void> {
+    const from = this.loaded < this.total ? this.loaded : 0;
+    const answer = await request(url, from);
+    const length = contentLength(answer);
+    const edition = answer.headers.get('Last-Modified');
+    const isRest = answer.status === PART && length === this.total - from && edition === this.edition;
+    if (!isRest) {
+      [this.loaded, this.total, this.edition] = [0, length, edition];
+      if (from > 0 && [PART, BEYOND_THE_END].includes(answer.status)) {
+        void answer.body?.cancel();
+        throw new Error('A térkép letöltés közben megváltozott.');
+      }
+      this.file.truncate(0);
+    }
+    for await (const chunk of chunksOf(answer)) this.write(chunk);
+    if (this.loaded < this.total) {
+      throw new Error(`A letöltés megszakadt: ${this.loaded} / ${this.total} bájt érkezett meg.`);
+    }
+    this.file.flush();
+    this.report(this.loaded, this.total || this.loaded);
+  }
+
+  private write(chunk: Uint8Array): void {
+    writeWhole(this.file, chunk, this.loaded);
+    this.loaded += chunk.length;
+    this.reached = Math.max(this.reached, this.loaded);
+    const now = performance.now();
+    if (now - this.reported <= REPORT_EVERY_MS) return;
+    this.reported = now;
+    this.report(this.reached, this.total);
+  }
+}
+
+async function request(url: string, from: number): Promise<Response> {
   // The query may hold a signature, which belongs into no message.
   const address = url.split('?', 1)[0];
-  const headers = TUNNELS.test(url) ? { 'X-Tunnel-Skip-AntiPhishing-Page': 'true' } : undefined;
-  const answer = await receive(url, { cache: 'no-store', ...(headers && { headers }) }).catch((error: unknown) => {
+  const headers = new Headers();
+  if (TUNNELS.test(url)) headers.set('X-Tunnel-Skip-AntiPhishing-Page', 'true');
+  // With If-Range beside it, browsers would first ask a foreign host whether they may.
+  if (from > 0) headers.set('Range', `bytes=${from}-`);
+  const answer = await receive(url, { cache: 'no-store', headers }).catch((error: unknown) => {
     const reason = error instanceof Error ? error.message : String(error);
     throw new Error(
       `Nem sikerült elérni: ${address}\n(${reason}) — ellenőrizd az URL-t, a CORS-t, és hogy fut-e a map-host.`,
     );
   });
-  if (answer.ok) return answer;
+  if (answer.ok || (from > 0 && answer.status === BEYOND_THE_END)) return answer;
   void answer.body?.cancel();
-  throw new Error(`HTTP ${answer.status} – ${address}`);
+  const text = `HTTP ${answer.status} – ${address}`;
+  // A host behind a proxy may only be starting again.
+  throw answer.status < 500 ? new Refused(text) : new Error(text);
 }

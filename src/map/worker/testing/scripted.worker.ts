@@ -1,10 +1,18 @@
 import type { SyncHandle } from '../filestore';
 import '../tiles.worker';
 
+export interface Answer {
+  status: number;
+  headers?: Record<string, string>;
+  body: ReadableStream<Uint8Array>;
+}
+
 /** What a test tells the worker before a request; the worker's own loop doesn't know such messages. */
 export interface Script {
   /** What the next download gets; without one the network is down. */
-  answer?: { status: number; headers?: Record<string, string>; body: ReadableStream<Uint8Array> };
+  answer?: Answer;
+  /** What it gets when it asks again. */
+  more?: Answer[];
   /** As in older browsers, which can neither rename a file nor tell how full the store is. */
   isOld?: true;
   /** As in browsers that let only one worker have a file open, even for reading. */
@@ -13,7 +21,7 @@ export interface Script {
   gone?: { size: number; claims?: number };
 }
 
-let answer: Script['answer'];
+let answers: Answer[] = [];
 let gone: Script['gone'];
 
 declare const FileSystemSyncAccessHandle: { prototype: SyncHandle };
@@ -25,14 +33,25 @@ handles.read = function script(buffer, options) {
   return gone.claims;
 };
 
-globalThis.fetch = async () => {
+globalThis.fetch = async (_, init) => {
+  const answer = answers.shift();
   if (!answer) throw new TypeError('Failed to fetch');
+  postMessage({ range: new Headers(init?.headers).get('Range') });
   return new Response(answer.body, answer);
 };
 
+// No test sits through the pause before the next try, nor through the minute in which a dead network may come back.
+const { setTimeout: after, setInterval: every } = globalThis;
+Object.assign(globalThis, {
+  setTimeout: (work: () => void) => after(work, 0),
+  setInterval: (work: () => void, ms: number) => every(work, answers.length > 0 ? ms : 1),
+});
+
 addEventListener('message', ({ data }: MessageEvent<{ script?: Script }>) => {
   if (!data.script) return;
-  ({ answer, gone } = data.script);
+  const { answer, more = [] } = data.script;
+  answers = answer ? [answer, ...more] : [];
+  gone = data.script.gone;
   const files = FileSystemFileHandle.prototype;
   if (data.script.isOld) {
     delete files.move;
