@@ -69,6 +69,12 @@ test.each<[string, [number, number, number?][], ReturnType<typeof stop>[], numbe
   ['at 6 metres a second', [[16.67, 100]], [stop(0)], 0],
   ['at 7 metres a second', [[14.28, 100]], [stop(0, 0, true)], 0],
   ['two at once: the second took no time', [[100, 210]], [stop(0), stop(1, 0, true)], 0],
+  ['far ahead after minutes in the pocket', [[30, 50, 60], [300, 500]], [stop(4)], 4],
+  ['further than one walks in that time', [[30, 50, 60], [150, 500]], [], 0],
+  ['one passed in the pocket, one far ahead after it',
+    [[50, 84, 10], [400, 450, 60], [410, 500]], [stop(0), stop(4)], 3],
+  ['far ahead again with the phone in hand',
+    [[100, 100], [150, 250, 60], [200, 250, 60], [250, 250, 60], [300, 250, 60], [350, 600]], [stop(0)], 0],
 ])('checkpoints: %s', async (_, fixes, reached, missed) => {
   const { missions, go, player } = await start();
   missions.tourAccept(START, route(6), NOON);
@@ -84,6 +90,34 @@ test('a lost position breaks the way', async () => {
   go([0, 0], [40, 70]);
   expect(missions.tourStep(Number.NaN, 47, NOON)).toBeNull();
   expect(go([60, 130])).toEqual([null]);
+});
+
+test('after a new start of the game a stop far ahead counts too', async () => {
+  const { missions, go } = await start();
+  missions.tourAccept(START, route(6), NOON);
+  go([0, 0]);
+  missions.tourStep(Number.NaN, 47, NOON);
+  expect(go([400, 500])[0]?.reached).toEqual([stop(4)]);
+});
+
+/** Five stops on the way out, and five on the way back across the street. */
+function outAndBack(): WalkRoute {
+  const way = route(10);
+  const checkpoints = way.checkpoints.map((point, i) =>
+    i < 5 ? point : { ...point, lon: east(12), lat: north((9.1 - i) * 100) },
+  );
+  return { ...way, checkpoints };
+}
+
+test.each<[string, [number, number, number?], number[]]>([
+  ['standing still for an hour', [3600, 5, 5], []],
+  ['between two stops of the way out', [400, 380], [0, 1, 2]],
+  ['at a stop of the way out', [400, 400], [0, 1, 2, 3]],
+])('a way that comes back to its start: %s', async (_, fix, reached) => {
+  const { missions, go } = await start();
+  missions.tourAccept(START, outAndBack(), NOON);
+  const steps = go([0, 0], fix);
+  expect(steps.flatMap((step) => step?.reached.map(({ i }) => i) ?? [])).toEqual(reached);
 });
 
 /** Walks ten checkpoints, the ones listed too fast. */

@@ -1,4 +1,3 @@
-import type { GeoPoint } from '../../map/earth/geo';
 import type { WalkPoint, WalkRoute } from '../../map/walks/types';
 import * as bag from '../bag/inventory';
 import { player } from '../player/player';
@@ -6,9 +5,10 @@ import { tourCfg } from './settings';
 import { MINUTE_MS, minutesLeft, refused, type AcceptResult, type TourState } from './state';
 import { load, save } from './store';
 import { walk, xpFor, type TourStepResult } from './tourwalk';
+import { isAtLastStop, unseenSince, type TourFix } from './unseen';
 
 /** The position before this one: between the two a checkpoint may have been passed. */
-let tourUtolso: GeoPoint | undefined;
+let tourUtolso: TourFix | undefined;
 
 export const tour = (now = Date.now()): TourState | null => load(now).tour;
 
@@ -107,8 +107,9 @@ export function tourStep(lon: number, lat: number, now = Date.now()): TourStepRe
   const to = { lon, lat };
   const taken = { ...state.tour };
   const pays = state.tourPaid < tourCfg().daily;
-  const result = walk(taken, { from: from ?? to, to, now, pays, gifts: bag.forageCatalog() });
-  if (!result.done) tourUtolso = to;
+  const unseen = unseenSince(taken, from, now);
+  const result = walk(taken, { from: from ?? to, to, now, unseen, pays, gifts: bag.forageCatalog() });
+  if (!result.done) tourUtolso = { ...to, at: now, unseen: isAtLastStop(taken, to) ? undefined : unseen };
   if (!result.started && result.reached.length === 0) return null;
 
   const beganToPay = taken.paid === true && !state.tour.paid;

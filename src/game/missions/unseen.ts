@@ -1,0 +1,49 @@
+import { flatDistance, type GeoPoint } from '../../map/earth/geo';
+import type { WalkCheckpoint } from '../../map/walks/types';
+import { tourCfg } from './settings';
+import type { TourState } from './state';
+
+/** What was seen last of a player on a tour before the phone was put away. */
+export interface Unseen extends GeoPoint {
+  /** Milliseconds since 1970. */
+  at: number;
+  /** Metres along the route to the checkpoint reached last, and from there on in a straight line. */
+  cpAt: number;
+  beyond: number;
+}
+
+/** A position of a player on a tour. */
+export interface TourFix extends GeoPoint {
+  at: number;
+  /** Until the player is seen at a checkpoint again. */
+  unseen: Unseen | undefined;
+}
+
+const AWAY_MS = 60_000;
+/** Metres a second: whoever is faster runs, or takes the bus. */
+const WALK_SPEED = 7 / 3.6;
+/** The least share of a way that lies between its ends in a straight line: nobody walks it standing still. */
+const STRAIGHT = 0.2;
+
+/** The checkpoint reached last, or the start. */
+const lastStop = ({ cps, next, start }: TourState): GeoPoint => cps[next - 1] ?? start;
+
+export const isAtLastStop = (tour: TourState, at: GeoPoint): boolean =>
+  flatDistance(lastStop(tour), at) <= tourCfg().radius;
+
+/** Since when the player is unseen at a new position. After a new start of the game there is none before it. */
+export function unseenSince(tour: TourState, last: TourFix | undefined, now: number): Unseen | undefined {
+  if (last?.unseen) return last.unseen;
+  const stop = lastStop(tour);
+  const { lon, lat, at } = last ?? { ...stop, at: tour.cpTime };
+  if (!tour.started || now - at < AWAY_MS) return undefined;
+  return { lon, lat, at, cpAt: tour.cpAt, beyond: flatDistance(stop, { lon, lat }) };
+}
+
+/** Whether a player may have walked to a checkpoint unseen. */
+export function isWalked(point: WalkCheckpoint, since: Unseen | undefined, now: number): boolean {
+  if (!since) return false;
+  const way = point.at - since.cpAt;
+  const fits = way - since.beyond <= (WALK_SPEED * (now - since.at)) / 1000;
+  return fits && flatDistance(since, point) >= STRAIGHT * way;
+}
