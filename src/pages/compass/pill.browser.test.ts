@@ -2,6 +2,8 @@ import { PerspectiveCamera, Vector3 } from 'three';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { announce } from '../../foundation/events';
 import { element } from '../../foundation/page/element';
+import { tourAccept, tourDrop } from '../../game/missions/tours';
+import type { WalkRoute, WalkStart } from '../../map/walks/types';
 import { settleMarks } from '../../places/pins/marks';
 import { Pin } from '../../places/pins/pin';
 import type { PlaceItem } from '../../places/types';
@@ -90,6 +92,23 @@ test('it is gone while it is switched off, or the server is', () => {
     });
   });
   expect(seen).toEqual([true, false, false, false]);
+});
+
+test('it leaves the way to a tour, and comes back as soon as that ends', () => {
+  Object.assign(world, { loaded: [on('a', 500)], online: true });
+  allit(true);
+  const start: WalkStart = { lon: 0, lat: 0, kind: 'mid', names: [], dist: 0 };
+  const path: WalkRoute['path'] = [
+    [0, 0],
+    [0, 1],
+  ];
+  const route: WalkRoute = { length: 200, dist: 200, path, checkpoints: [{ ...start, at: 200 }] };
+  const seen = [() => undefined, () => tourAccept(start, route), () => tourDrop()].map((change) => {
+    change();
+    paintFreeCompass(facing(0));
+    return !pill()?.hidden;
+  });
+  expect(seen).toEqual([true, false, true]);
 });
 
 test('it stands aside from a pin, which would hide it, and stays there', () => {

@@ -37,6 +37,7 @@ class StopMark extends Mark<Stop> {
     this.button.textContent = String(i);
     this.button.setAttribute('aria-label', t('tour.reachedNo', { i, total }));
     this.button.classList.toggle('next', isNext);
+    this.stack(isNext ? TOP : 0);
   }
 
   tap = showTour;
