@@ -9,11 +9,24 @@ export interface GeoPosition {
   timestamp: number;
 }
 
+type Degrees = number | null;
+
+/** As the phone tells it: `heading` is where the phone points, where it has a compass, and `course` where it moves. */
+export interface PhonePosition extends GeoPosition {
+  coords: GeoPosition['coords'] & { course?: Degrees; trueHeading?: Degrees; magneticHeading?: Degrees };
+}
+
+/** Times are in milliseconds. */
+interface PositionWish {
+  enableHighAccuracy: boolean;
+  timeout: number;
+}
+
 export interface GeolocationPlugin {
-  getCurrentPosition(options: { enableHighAccuracy: boolean }): Promise<GeoPosition>;
+  getCurrentPosition(options: PositionWish): Promise<PhonePosition>;
   watchPosition(
-    options: { enableHighAccuracy: boolean },
-    heard: (position: GeoPosition | null, failure?: unknown) => void,
+    options: PositionWish & { interval: number; minimumUpdateInterval: number },
+    heard: (position: PhonePosition | null, failure?: unknown) => void,
   ): Promise<string> | string;
   clearWatch(options: { id: string }): Promise<void>;
 }

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { GeolocationPlugin } from './bridge';
-import type { GeoPosition } from './bridge';
+import type { GeolocationPlugin, GeoPosition, PhonePosition } from './bridge';
 import { natGeolocation } from './geolocation';
 
 const HERE: GeoPosition = {
@@ -8,6 +7,8 @@ const HERE: GeoPosition = {
   timestamp: 0,
 };
 const LATE = { code: 3, message: 'Timeout expired' };
+/** The plug-in never gives up before the game. */
+const WISH = { enableHighAccuracy: true, timeout: 3_600_000 };
 
 function fakePlugin(ask: GeolocationPlugin['getCurrentPosition'] = async () => HERE) {
   const plugin = {
@@ -54,7 +55,7 @@ test('a position in time ends the waiting', async () => {
 test('of a position and its time-out only the first counts', async () => {
   const { plugin, service } = fakePlugin(() => new Promise((answer) => setTimeout(answer, 1001, HERE)));
   service.getCurrentPosition(ok, err, { enableHighAccuracy: true, timeout: 1000 });
-  expect(plugin.getCurrentPosition).toHaveBeenCalledWith({ enableHighAccuracy: true });
+  expect(plugin.getCurrentPosition).toHaveBeenCalledWith(WISH);
   await vi.runAllTimersAsync();
   expect(err).toHaveBeenCalledExactlyOnceWith(LATE);
   expect(ok).not.toHaveBeenCalled();
@@ -92,4 +93,62 @@ test('a watch cleared before it has started is stopped as soon as it has', async
   expect(plugin.clearWatch).toHaveBeenCalledExactlyOnceWith({ id: 'w7' });
   expect(ok).not.toHaveBeenCalled();
   expect(err).not.toHaveBeenCalled();
+});
+
+test('a watch whose plug-in fails is told of once, and begins anew until a position comes', async () => {
+  const { plugin, service, tell } = fakePlugin();
+  plugin.watchPosition.mockRejectedValueOnce('no provider');
+  const id = service.watchPosition(ok, err, { timeout: 30_000 });
+  await vi.advanceTimersByTimeAsync(10_000);
+  tell(null, 'no satellites');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(plugin.watchPosition).toHaveBeenCalledTimes(3);
+  expect(plugin.clearWatch).toHaveBeenCalledExactlyOnceWith({ id: 'w7' });
+  expect(err).toHaveBeenCalledExactlyOnceWith({ code: 2, message: 'no provider' });
+
+  tell(HERE);
+  tell(null, 'no satellites');
+  tell(HERE);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(err).toHaveBeenCalledTimes(2);
+  tell(null, 'no satellites');
+  service.clearWatch(id);
+  await vi.runAllTimersAsync();
+  expect(plugin.watchPosition).toHaveBeenCalledTimes(3);
+});
+
+test.each([
+  ['a position', 4000, async () => HERE],
+  ['a refusal', 4000, () => Promise.reject('denied')],
+  ['no answer', 30_000, () => new Promise<never>(() => {})],
+])('a watch begins after the request before it has %s', async (_, afterMs, answer) => {
+  const { plugin, service } = fakePlugin(async () => {
+    await new Promise((later) => setTimeout(later, 4000));
+    return answer();
+  });
+  service.getCurrentPosition(ok, err, { timeout: 30_000 });
+  service.watchPosition(ok, err, { enableHighAccuracy: true });
+  const cleared = service.watchPosition(ok);
+  await vi.advanceTimersByTimeAsync(afterMs - 1);
+  expect(plugin.watchPosition).not.toHaveBeenCalled();
+  service.clearWatch(cleared);
+  await vi.advanceTimersByTimeAsync(1);
+  const often = { interval: 1000, minimumUpdateInterval: 1000 };
+  expect(plugin.watchPosition).toHaveBeenCalledExactlyOnceWith({ ...WISH, ...often }, expect.any(Function));
+});
+
+test.each([
+  [{ heading: 10, trueHeading: 10, magneticHeading: 5, course: 90 }, 90],
+  [{ heading: 10, trueHeading: 10, magneticHeading: null, course: null }, null],
+  [{ heading: 5, magneticHeading: 5 }, null],
+  [{ heading: 270, trueHeading: null, course: null }, 270],
+  [{ heading: 270 }, 270],
+])('of a phone that tells %j the player walks to %s', async (directions, heading) => {
+  const position: PhonePosition = { ...HERE, coords: { ...HERE.coords, ...directions } };
+  const { service, tell } = fakePlugin(async () => position);
+  service.watchPosition(ok);
+  tell(position);
+  service.getCurrentPosition(ok);
+  await vi.runAllTimersAsync();
+  expect(ok.mock.calls.map(([{ coords }]) => coords.heading)).toEqual([heading, heading]);
 });

@@ -1,4 +1,4 @@
-import { type GeolocationPlugin, type GeoPosition, quietly } from './bridge';
+import { type GeolocationPlugin, type GeoPosition, type PhonePosition, quietly } from './bridge';
 
 /** `code`: 1 not permitted, 2 no position, 3 too late, as the browser counts them. */
 export interface GeoError {
@@ -42,80 +42,130 @@ function startTimer(err: Failed | undefined, { timeout = 0 }: GeoOptions = {}) {
   return setTimeout(() => err?.({ code: 3, message: 'Timeout expired' }), timeout);
 }
 
-const wanted = (options?: GeoOptions) => ({ enableHighAccuracy: options?.enableHighAccuracy === true });
+type Timer = ReturnType<typeof startTimer>;
 
-/**
- * The plug-in in the shape of the browser's service.
- * Time-outs are measured here: on iOS one that the plug-in measures ends every watch it runs.
- */
-export function natGeolocation(G: GeolocationPlugin): GeolocationService {
-  interface Watch {
-    pluginId?: string;
-    silence?: ReturnType<typeof startTimer>;
+/** An hour, so that the game's time-outs come first: one of the plug-in ends its watches. */
+const PLUGIN_TIMEOUT_MS = 3_600_000;
+const OFTEN = { interval: 1000, minimumUpdateInterval: 1000 };
+const ANEW_MS = 10_000;
+
+const wish = (options?: GeoOptions) => ({
+  enableHighAccuracy: options?.enableHighAccuracy === true,
+  timeout: PLUGIN_TIMEOUT_MS,
+});
+
+/** The position with the direction that the player moves in, never the one that the phone points to. */
+function walked(position: PhonePosition): GeoPosition {
+  const { heading, course, trueHeading, magneticHeading } = position.coords;
+  const fromCompass = Number.isFinite(trueHeading ?? magneticHeading);
+  return { ...position, coords: { ...position.coords, heading: course ?? (fromCompass ? null : heading) } };
+}
+
+async function askOnce(G: GeolocationPlugin, options?: GeoOptions): Promise<GeoPosition> {
+  let timer: Timer;
+  const late = new Promise<never>((_, fail) => (timer = startTimer(fail, options)));
+  try {
+    return walked(await Promise.race([G.getCurrentPosition(wish(options)), late]));
+  } finally {
+    clearTimeout(timer);
   }
+}
+
+/** A watch of the game. Where the plug-in's own one fails, another takes its place. */
+class Watch {
+  private pluginId: string | undefined;
+  private over = false;
+  /** The game knows that no position comes. */
+  private told = false;
+  /** Until the game hears of the silence, or the plug-in is asked anew. */
+  private patience: Timer;
+
+  constructor(
+    private readonly G: GeolocationPlugin,
+    private readonly game: { ok: Heard; err: Failed | undefined; options: GeoOptions | undefined },
+    /** What each start waits for. */
+    private readonly asked: () => Promise<unknown> | undefined,
+  ) {
+    this.listenForSilence();
+    void this.begin();
+  }
+
+  end(): void {
+    this.over = true;
+    clearTimeout(this.patience);
+    this.stop(this.pluginId);
+  }
+
+  private async begin(): Promise<void> {
+    try {
+      const asked = this.asked();
+      if (asked) await asked;
+      if (this.over) return;
+      const before = this.pluginId;
+      this.pluginId = await this.G.watchPosition({ ...wish(this.game.options), ...OFTEN }, this.hear);
+      // The one before ends last, so that the receiver stays on.
+      this.stop(this.over ? this.pluginId : before);
+    } catch (failure) {
+      this.hear(null, failure);
+    }
+  }
+
+  private stop(id: string | undefined): void {
+    if (id !== undefined) quietly(() => this.G.clearWatch({ id }));
+  }
+
+  private readonly hear = (position: PhonePosition | null, failure?: unknown): void => {
+    if (this.over) return;
+    if (failure || !position) {
+      this.fail(geoError(failure));
+      return;
+    }
+    this.told = false;
+    this.listenForSilence();
+    this.game.ok(walked(position));
+  };
+
+  private listenForSilence(): void {
+    clearTimeout(this.patience);
+    this.patience = startTimer((error) => this.tell(error), this.game.options);
+  }
+
+  private fail(error: GeoError): void {
+    clearTimeout(this.patience);
+    // A refusal is always told, and leaves nothing to wait for.
+    if (error.code === NOT_PERMITTED) this.told = false;
+    else this.patience = setTimeout(() => void this.begin(), ANEW_MS);
+    this.tell(error);
+  }
+
+  private tell(error: GeoError): void {
+    if (!this.told) this.game.err?.(error);
+    this.told = true;
+  }
+}
+
+/** The plug-in in the shape of the browser's service. */
+export function natGeolocation(G: GeolocationPlugin): GeolocationService {
   const watches = new Map<number, Watch>();
   let lastId = 0;
+  let asked: Promise<unknown> | undefined;
 
   return {
     getCurrentPosition(ok, err, options) {
-      let settled = false;
-      const first =
-        <T>(tell?: (outcome: T) => void) =>
-        (outcome: T) => {
-          if (settled) return;
-          settled = true;
-          clearTimeout(timer);
-          tell?.(outcome);
-        };
-      const timer = startTimer(first(err), options);
-      const ask = async () => G.getCurrentPosition(wanted(options));
-      ask().then(
-        first(ok),
-        first((failure: unknown) => err?.(geoError(failure))),
-      );
+      const position = askOnce(G, options);
+      position.then(ok, (failure: unknown) => err?.(geoError(failure)));
+      asked = Promise.allSettled([position]);
     },
 
     watchPosition(ok, err, options) {
-      const id = ++lastId;
-      const watch: Watch = {};
-      watches.set(id, watch);
-
-      const listenForSilence = () => {
-        clearTimeout(watch.silence);
-        watch.silence = startTimer(err, options);
-      };
-      const fail = (failure: unknown) => {
-        if (!watches.has(id)) return;
-        const error = geoError(failure);
-        // Without permission there is nothing to wait for.
-        if (error.code === NOT_PERMITTED) clearTimeout(watch.silence);
-        err?.(error);
-      };
-      const hear = (position: GeoPosition | null, failure?: unknown) => {
-        if (failure || !position) {
-          fail(failure);
-        } else if (watches.has(id)) {
-          listenForSilence();
-          ok(position);
-        }
-      };
-
-      listenForSilence();
-      const start = async () => G.watchPosition(wanted(options), hear);
-      start().then((pluginId) => {
-        if (watches.has(id)) watch.pluginId = pluginId;
-        else quietly(() => G.clearWatch({ id: pluginId }));
-      }, fail);
-      return id;
+      // Android asks for one permission at a time, and mixes up the answers of two calls.
+      watches.set(++lastId, new Watch(G, { ok, err, options }, () => asked));
+      return lastId;
     },
 
     clearWatch(id) {
-      const watch = watches.get(id);
-      if (!watch) return;
+      watches.get(id)?.end();
       watches.delete(id);
-      clearTimeout(watch.silence);
-      const { pluginId } = watch;
-      if (pluginId !== undefined) quietly(() => G.clearWatch({ id: pluginId }));
     },
   };
 }
