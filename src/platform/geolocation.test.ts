@@ -118,11 +118,11 @@ test('a watch whose plug-in fails is told of once, and begins anew until a posit
 });
 
 test.each([
-  ['a position', 4000, async () => HERE],
-  ['a refusal', 4000, () => Promise.reject('denied')],
-  ['no answer', 30_000, () => new Promise<never>(() => {})],
-])('a watch begins after the request before it has %s', async (_, afterMs, answer) => {
-  const { plugin, service } = fakePlugin(async () => {
+  ['a position', 4000, async () => HERE, 1],
+  ['a refusal', 4000, () => Promise.reject('denied'), 2],
+  ['no answer', 30_000, () => new Promise<never>(() => {}), 2],
+])('a watch begins after the request before it has %s', async (_, afterMs, answer, starts) => {
+  const { plugin, service, tell } = fakePlugin(async () => {
     await new Promise((later) => setTimeout(later, 4000));
     return answer();
   });
@@ -135,6 +135,13 @@ test.each([
   await vi.advanceTimersByTimeAsync(1);
   const often = { interval: 1000, minimumUpdateInterval: 1000 };
   expect(plugin.watchPosition).toHaveBeenCalledExactlyOnceWith({ ...WISH, ...often }, expect.any(Function));
+
+  // Beside an open question of the permission the first start brings one position, and no more.
+  for (let heard = 0; heard < 3; heard++) {
+    tell(HERE);
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(plugin.watchPosition).toHaveBeenCalledTimes(starts);
 });
 
 test.each([

@@ -77,14 +77,16 @@ class Watch {
   private over = false;
   /** The game knows that no position comes. */
   private told = false;
+  /** Android may have taken this watch for a request of one position. */
+  private single = false;
   /** Until the game hears of the silence, or the plug-in is asked anew. */
   private patience: Timer;
 
   constructor(
     private readonly G: GeolocationPlugin,
     private readonly game: { ok: Heard; err: Failed | undefined; options: GeoOptions | undefined },
-    /** What each start waits for. */
-    private readonly asked: () => Promise<unknown> | undefined,
+    /** What each start waits for: whether the latest request has brought a position. */
+    private readonly asked: () => Promise<boolean> | undefined,
   ) {
     this.listenForSilence();
     void this.begin();
@@ -99,9 +101,11 @@ class Watch {
   private async begin(): Promise<void> {
     try {
       const asked = this.asked();
-      if (asked) await asked;
+      const answered = asked ? await asked : true;
       if (this.over) return;
       const before = this.pluginId;
+      // The player may still have the question of the permission before them.
+      this.single = !answered && before === undefined;
       this.pluginId = await this.G.watchPosition({ ...wish(this.game.options), ...OFTEN }, this.hear);
       // The one before ends last, so that the receiver stays on.
       this.stop(this.over ? this.pluginId : before);
@@ -122,6 +126,7 @@ class Watch {
     }
     this.told = false;
     this.listenForSilence();
+    if (this.single) void this.begin();
     this.game.ok(walked(position));
   };
 
@@ -148,13 +153,16 @@ class Watch {
 export function natGeolocation(G: GeolocationPlugin): GeolocationService {
   const watches = new Map<number, Watch>();
   let lastId = 0;
-  let asked: Promise<unknown> | undefined;
+  let asked: Promise<boolean> | undefined;
 
   return {
     getCurrentPosition(ok, err, options) {
       const position = askOnce(G, options);
       position.then(ok, (failure: unknown) => err?.(geoError(failure)));
-      asked = Promise.allSettled([position]);
+      asked = position.then(
+        () => true,
+        () => false,
+      );
     },
 
     watchPosition(ok, err, options) {
