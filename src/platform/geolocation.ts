@@ -1,4 +1,4 @@
-import { type GeolocationPlugin, type GeoPosition, type PhonePosition, quietly } from './bridge';
+import { type GeolocationPlugin, type GeoPosition, nev, type PhonePosition, quietly } from './bridge';
 
 /** `code`: 1 not permitted, 2 no position, 3 too late, as the browser counts them. */
 export interface GeoError {
@@ -44,10 +44,10 @@ function startTimer(err: Failed | undefined, { timeout = 0 }: GeoOptions = {}) {
 
 type Timer = ReturnType<typeof startTimer>;
 
-/** An hour, so that the game's time-outs come first: one of the plug-in ends its watches. */
+/** An hour: a time-out of the plug-in ends its watches, so the game's must come first. */
 const PLUGIN_TIMEOUT_MS = 3_600_000;
 const OFTEN = { interval: 1000, minimumUpdateInterval: 1000 };
-const ANEW_MS = 10_000;
+const RETRY_MS = 10_000;
 
 const wish = (options?: GeoOptions) => ({
   enableHighAccuracy: options?.enableHighAccuracy === true,
@@ -139,7 +139,7 @@ class Watch {
     clearTimeout(this.patience);
     // A refusal is always told, and leaves nothing to wait for.
     if (error.code === NOT_PERMITTED) this.told = false;
-    else this.patience = setTimeout(() => void this.begin(), ANEW_MS);
+    else this.patience = setTimeout(() => void this.begin(), RETRY_MS);
     this.tell(error);
   }
 
@@ -166,8 +166,9 @@ export function natGeolocation(G: GeolocationPlugin): GeolocationService {
     },
 
     watchPosition(ok, err, options) {
-      // Android asks for one permission at a time, and mixes up the answers of two calls.
-      watches.set(++lastId, new Watch(G, { ok, err, options }, () => asked));
+      // Android asks for one permission at a time, and mixes up the answers of two calls. An iPhone doesn't, and finds
+      // its first position sooner by a watch.
+      watches.set(++lastId, new Watch(G, { ok, err, options }, () => (nev === 'ios' ? undefined : asked)));
       return lastId;
     },
 
