@@ -18,6 +18,8 @@ let address = '';
 
 beforeAll(async () => {
   mkdirSync(join(folder, 'assets'));
+  mkdirSync(join(folder, 'models/enemies'), { recursive: true });
+  writeFileSync(join(folder, 'models/enemies/wolf.glb'), 'glTF');
   writeFileSync(join(folder, 'index.html'), '<title>Kestrine</title>');
   writeFileSync(join(folder, 'assets/app-DAU4LUy-.js'), script);
   writeFileSync(join(folder, 'li.map'), map);
@@ -38,6 +40,16 @@ test.each([
 ])('one address has %s', async (_, path, status, body, cached) => {
   const answer = await fetch(address + path);
   expect([answer.status, await answer.text(), answer.headers.get('cache-control')]).toEqual([status, body, cached]);
+});
+
+test.each([
+  ['/models/enemies/wolf.glb', '*'],
+  ['/models/enemies/nobody.glb', '*'],
+  ['/', null],
+  ['/assets/app-DAU4LUy-.js', null],
+])('whether pages of other origins may read %s: %s', async (path, allowed) => {
+  const answer = await fetch(address + path, { headers: { Origin: 'https://localhost' } });
+  expect(answer.headers.get('access-control-allow-origin')).toBe(allowed);
 });
 
 test.each(['/', '/li.map'])('what is sent to %s isn’t read', async (path) => {

@@ -20,6 +20,11 @@ export function createPageHost({ folder, prefix = '/', serverFactory }: PageHost
   const app = Fastify({ logger: false, forceCloseConnections: true, ...(serverFactory && { serverFactory }) });
   // What strangers send here would be read before they hear that nobody takes it.
   app.removeAllContentTypeParsers();
+  // The installed app fetches the enemies from here. A refusal that it can't read would seem a lost network.
+  app.addHook('onRequest', (request, reply, next) => {
+    if (request.url.startsWith(`${prefix}models/`)) reply.header('Access-Control-Allow-Origin', '*');
+    next();
+  });
   // The best compression would take longer than sending what it saves.
   void app.register(compress, { brotliOptions: { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } } });
   void app.register(files, {
