@@ -77,7 +77,7 @@ interface Plugins {
     getInfo(): Promise<{ version?: string; build?: string }>;
     addListener(event: 'pause' | 'resume', heard: () => void): Promise<Listening>;
   };
-  KeepAwake: { keepAwake(): Promise<void> };
+  KeepAwake: { keepAwake(): Promise<void>; allowSleep(): Promise<void> };
   Geolocation: GeolocationPlugin;
   Haptics: HapticsPlugin;
   FirebaseMessaging: MessagingPlugin;

@@ -6,15 +6,16 @@ import {
   nativ,
   nev,
   plugin,
+  quietly,
 } from './bridge';
+import { onForeground } from './foreground';
 import { type GeolocationService, natGeolocation } from './geolocation';
 import { natHaptika, type Patterns, type VibrationDriver, webVibration } from './vibration';
 
-export { type GeoPosition, type PlatformName, quietly, type ReceiveState } from './bridge';
-export { onForeground } from './foreground';
+export type { GeoPosition, PlatformName, ReceiveState } from './bridge';
 export type { GeoError, GeolocationService, GeoOptions } from './geolocation';
 export type { ImpactStrength, FeedbackKind, VibrationDriver } from './vibration';
-export { nativ, natGeolocation, natHaptika, nev };
+export { nativ, natGeolocation, natHaptika, nev, onForeground, quietly };
 
 /** Whether the app's files are kept for offline use by the page; the installed app carries them itself. */
 export const serviceWorker = !nativ;
@@ -84,3 +85,12 @@ export async function ebrenTart(): Promise<boolean> {
     return false;
   }
 }
+
+/** Keeps the screen awake, and does so anew at every return to the foreground until `signal` aborts. */
+export function stayAwake(signal?: AbortSignal): void {
+  onForeground(() => void ebrenTart(), signal);
+  void ebrenTart();
+}
+
+/** Lets the screen go dark again by itself. */
+export const letSleep = (): void => quietly(() => (nativ ? plugin('KeepAwake')?.allowSleep() : screenLock?.release()));

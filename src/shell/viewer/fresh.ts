@@ -1,4 +1,4 @@
-import { ebrenTart, onForeground } from '../../platform/platform';
+import { onForeground, stayAwake } from '../../platform/platform';
 import { load as loadGameSettings } from '../../foundation/client/gamestate';
 import { CONFIG } from '../../foundation/config/config';
 import { weather } from '../../map/weather/now';
@@ -14,17 +14,11 @@ const MINUTE_MS = 60_000;
 /** Keeps up to date what changes without the player, above all whenever the game comes back to the front. */
 export function keepFresh(start: StartView): void {
   watchNet();
-  keepAwake();
+  stayAwake();
   followGameSettings();
   watchDaytime();
   startWeather(start);
   watchMapUpdates();
-}
-
-/** The browser lets the screen sleep when the page was hidden. */
-function keepAwake(): void {
-  onForeground(() => void ebrenTart());
-  void ebrenTart();
 }
 
 function followGameSettings(): void {
