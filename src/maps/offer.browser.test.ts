@@ -1,24 +1,46 @@
 import { expect, test, vi } from 'vitest';
-import { showOffer } from './offer';
+import { offerLoads, offerStands, showOffer } from './offer';
+
+const network = vi.hoisted(() => ({
+  download: (): Promise<void> => Promise.reject(new Error('The device is full.')),
+  bring: () => {},
+}));
 
 vi.mock('./download', () => ({
-  downloadMap: () => Promise.reject(new Error('The device is full.')),
+  downloadMap: () => network.download(),
   failureText: ({ message }: Error) => message,
 }));
 
 const click = (id: string) => document.getElementById(id)?.click();
+const shutsOut = () => document.querySelector('#offer:modal') !== null;
 
 test('whoever can’t get a map that the game insists on may put it off and plays on', async () => {
   const elutasit = vi.fn();
   showOffer('hu', { sized: true, kotelezo: true, otherwise: { sized: true, szoveg: 'The old one stays.', elutasit } });
-  expect([document.querySelector('#offer:modal') !== null, document.getElementById('offer-dismiss')]).toEqual([
-    true,
-    null,
-  ]);
+  expect([shutsOut(), document.getElementById('offer-dismiss')]).toEqual([true, null]);
   click('offer-accept');
-  await expect.poll(() => document.querySelector('#offer:modal')).toBeNull();
+  await expect.poll(shutsOut).toBe(false);
   expect(document.getElementById('offer-text')?.textContent).toBe('The old one stays.');
   expect(document.getElementById('offer-status')?.textContent).toBe('The device is full.');
   click('offer-dismiss');
   expect([document.getElementById('offer'), elutasit.mock.calls.length]).toEqual([null, 1]);
+});
+
+test('whoever waits for it longer than a minute plays on while it comes, and can’t give it up', async () => {
+  vi.useFakeTimers();
+  network.download = () => new Promise((resolve) => (network.bring = resolve));
+  showOffer('hu', { sized: true, kotelezo: true, otherwise: { sized: true } });
+  click('offer-accept');
+  const bar = document.querySelector('#offer .progress');
+  vi.advanceTimersByTime(59_000);
+  expect(shutsOut()).toBe(true);
+  vi.advanceTimersByTime(1000);
+  expect([shutsOut(), offerStands(), offerLoads('hu')]).toEqual([false, true, true]);
+  expect(document.querySelector('#offer .progress:not([hidden])')).toBe(bar);
+  expect(document.querySelectorAll('#offer button:enabled')).toHaveLength(0);
+
+  network.bring();
+  await vi.runAllTimersAsync();
+  expect([offerStands(), offerLoads()]).toEqual([false, false]);
+  vi.useRealTimers();
 });

@@ -6,13 +6,14 @@ const device = vi.hoisted(() => ({
   maps: [] as { code: string; country: string; comment: string }[],
   found: [] as UpdateOffer[],
   locked: false,
+  loading: '',
   shown: [] as [string, OfferOptions][],
 }));
 
 vi.mock('./here', () => ({ ittOrszag: () => 'hu' }));
 vi.mock('./openmaps', () => ({ maps: () => device.maps, startMap: () => device.maps[0] }));
 vi.mock('./offer', () => ({
-  offerLoads: () => false,
+  offerLoads: (code = device.loading) => device.loading !== '' && device.loading === code,
   offerStands: () => false,
   showOffer: (code: string, options: OfferOptions) => device.shown.push([code, options]),
 }));
@@ -30,7 +31,7 @@ const edition = (code: string): UpdateOffer => ({ code, url: '', helyi: '1', tav
 beforeEach(() => {
   vi.useFakeTimers();
   vi.stubGlobal('document', { getElementById: () => null });
-  Object.assign(device, { maps: [map('at', '1'), map('hu', '1')], found: [], locked: false, shown: [] });
+  Object.assign(device, { maps: [map('at', '1'), map('hu', '1')], found: [], locked: false, loading: '', shown: [] });
 });
 
 const shown = () => device.shown.map(([code, { kotelezo = false }]) => [code, kotelezo]);
@@ -53,6 +54,16 @@ test('a forced update waits for the end of a trial, and shows once however often
   expect(shown()).toEqual([]);
   device.locked = false;
   vi.advanceTimersByTime(60_000);
+  expect(shown()).toEqual([['hu', true]]);
+});
+
+test('a check while the map comes insists on nothing, should the download fail later', async () => {
+  Object.assign(device, { found: [edition('hu')], loading: 'hu' });
+  await checkMapUpdate();
+  device.loading = '';
+  vi.advanceTimersByTime(60_000);
+  expect(shown()).toEqual([]);
+  await checkMapUpdate();
   expect(shown()).toEqual([['hu', true]]);
 });
 

@@ -61,6 +61,8 @@ function optional(update: UpdateOffer): OfferOptions {
 
 /** Everybody in a country plays on the same edition of its map. Only one such update waits at a time. */
 function force(update: UpdateOffer): void {
+  // A slow download outlasts the time between two checks.
+  if (offerLoads(update.code)) return;
   const waits = forced !== undefined;
   forced = update;
   if (!waits) kotelezoFrissites();
@@ -89,7 +91,7 @@ function kotelezoFrissites(): void {
     gomb: t('mapupdate.mustAccept'),
     kesz: t('mapupdate.done', { country }),
     kotelezo: true,
-    // Whoever can't get the map now plays on with the old one. The next check insists again, whatever was put off.
+    // Whoever can't get the map soon plays on with the old one. The next check insists again, whatever was put off.
     otherwise: optional(update),
   });
 }
