@@ -134,6 +134,8 @@ test('by keyboard, each new question has the focus, and Enter presses the button
   closePoiPopup();
 
   open(3);
+  // Another key leads there, or this would be the double press of one.
+  await userEvent.keyboard('{Tab}');
   document.querySelector<HTMLElement>('.riddle-level')?.focus();
   await userEvent.keyboard('{Enter}');
   expect(document.activeElement?.className).toBe('question');

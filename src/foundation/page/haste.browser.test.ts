@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { devtools } from '../testing/devtools';
 import { point, tap } from '../testing/thumb';
 import { button, element } from './element';
 import { cameUp } from './haste';
@@ -9,9 +10,10 @@ const part = element('div', {}, below);
 
 const pause = (ms: number) => new Promise((resolve) => void setTimeout(resolve, ms));
 
-function enter(repeat: boolean): void {
-  below.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true }));
-  below.click();
+async function enter(autoRepeat = false): Promise<void> {
+  below.focus();
+  const key = { key: 'Enter', text: '\r', windowsVirtualKeyCode: 13, autoRepeat };
+  await devtools('Input.dispatchKeyEvent', { type: 'keyDown', ...key });
 }
 
 /** Has the part come up between what is done before and after. */
@@ -41,9 +43,9 @@ test.each<[string, () => unknown, () => unknown, number]>([
     0,
   ],
   ['a double click', () => tap(below, 100, 1, 'mouse'), () => tap(below, 100, 2, 'mouse'), 0],
-  ['a key that is held', () => enter(false), () => pause(450).then(() => enter(true)), 0],
-  ['a key that hammers on', () => enter(false), () => enter(false), 0],
-  ['a key that has paused', () => enter(false), () => pause(450).then(() => enter(false)), 1],
+  ['a key that is held', () => enter(), () => pause(450).then(() => enter(true)), 0],
+  ['a key that hammers on', () => enter(), () => enter(), 0],
+  ['a key that has paused', () => enter(), () => pause(450).then(() => enter()), 1],
   ['a thumb that has paused', () => tap(below, 100), () => pause(450).then(() => tap(below, 100)), 1],
   ['a thumb that goes elsewhere', () => tap(below, 100), () => tap(below, 200), 1],
   ['a single click', () => tap(below, 100, 1, 'mouse'), () => tap(below, 100, 1, 'mouse'), 1],

@@ -51,7 +51,7 @@ function type(event: KeyboardEvent): void {
 /** When the series began that this click belongs to. A program that presses for the player sends a click alone. */
 function seriesBegan(event: MouseEvent): number {
   // Clicks that come from no pointer count none.
-  if (event.detail === 0) return keyed && isQuick(event, keyed) ? keyed.began : Infinity;
+  if (event.detail === 0) return event.isTrusted && keyed && isQuick(event, keyed) ? keyed.began : Infinity;
   const series = tapsAt(event);
   if (!series || !isQuick(event, series)) return Infinity;
   // With a mouse the system tells a double click from two single ones, as the player has set it.

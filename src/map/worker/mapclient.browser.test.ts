@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { cdp } from 'vitest/browser';
 import { encodeCountry } from '../../../tools/maps/file/writer';
+import { devtools } from '../../foundation/testing/devtools';
 import { lat2tileY, lon2tileX } from '../file/tilemath';
 import type { LonLat } from '../file/types';
 import { isDamaged, isFull, isInUse } from './filestore';
@@ -40,10 +40,8 @@ const bodyOf = (content: BlobPart) => new Blob([content]).stream();
 const sized = (size: number) => ({ 'Content-Length': String(size) });
 
 /** Without a size, the browser's own. */
-async function setQuota(quotaSize?: number): Promise<void> {
-  const session = cdp() as unknown as { send(command: string, options: object): Promise<unknown> };
-  await session.send('Storage.overrideQuotaForOrigin', { origin: location.origin, quotaSize });
-}
+const setQuota = (quotaSize?: number) =>
+  devtools('Storage.overrideQuotaForOrigin', { origin: location.origin, quotaSize });
 
 let workers: Worker[] = [];
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { cdp } from 'vitest/browser';
 import { element } from '../../foundation/page/element';
+import { devtools } from '../../foundation/testing/devtools';
 import { Projection, type WorldPoint } from '../../map/earth/geo';
 import { TpsCamera } from './camera3d';
 
@@ -14,11 +14,7 @@ const taps: string[] = [];
 let cam: TpsCamera;
 let host: HTMLElement;
 
-/** Real input: the runner shows the page scaled, and the browser counts in its own pixels. */
-function send(command: string, options: object): Promise<unknown> {
-  const session = cdp() as unknown as { send(command: string, options: object): Promise<unknown> };
-  return session.send(command, options);
-}
+/** The runner shows the page scaled, and the browser counts in its own pixels. */
 function real([x, y]: Spot) {
   const frame = window.frameElement?.getBoundingClientRect() ?? { left: 0, top: 0, width: innerWidth };
   const scale = frame.width / innerWidth;
@@ -27,16 +23,16 @@ function real([x, y]: Spot) {
 
 /** The fingers on the glass; an end without any lifts them all. */
 async function touch(type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: Spot[]): Promise<void> {
-  await send('Input.dispatchTouchEvent', { type, touchPoints: fingers.map((at, id) => ({ ...real(at), id })) });
+  await devtools('Input.dispatchTouchEvent', { type, touchPoints: fingers.map((at, id) => ({ ...real(at), id })) });
   await arrive();
 }
 async function mouse(type: string, at: Spot, options: object = {}): Promise<void> {
-  await send('Input.dispatchMouseEvent', { type, ...real(at), ...options });
+  await devtools('Input.dispatchMouseEvent', { type, ...real(at), ...options });
   await arrive();
 }
 const LEFT = { button: 'left', buttons: 1, clickCount: 1 };
 async function key(type: 'keyDown' | 'keyUp', name: string, code: string): Promise<void> {
-  await send('Input.dispatchKeyEvent', { type, key: name, code, ...(type === 'keyDown' && { text: name }) });
+  await devtools('Input.dispatchKeyEvent', { type, key: name, code, ...(type === 'keyDown' && { text: name }) });
 }
 
 /** Lets the events and the view arrive. */
@@ -108,7 +104,7 @@ test('two fingers zoom at once, but turn and tilt only past their dead bands', a
 
   const before = { ...cam.focus };
   const rest = ground([100, 435]);
-  await send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [{ ...real([300, 465]), id: 1 }] });
+  await devtools('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [{ ...real([300, 465]), id: 1 }] });
   await arrive();
   expect(cam.focus).toEqual(before);
   await touch('touchMove', [180, 500]);
