@@ -10,6 +10,25 @@ import './marks.css';
 const layer = element('div', { id: 'poi-layer' });
 layer.style.setProperty('--pin-size', `${CONFIG.poi.size}px`);
 
+/** Stills what has pulsed, or left the view meanwhile. */
+function calm({ target, pseudoElement }: AnimationEvent): void {
+  if (pseudoElement && target instanceof Element) target.classList.add('still');
+}
+layer.addEventListener('animationend', calm);
+layer.addEventListener('animationcancel', calm);
+
+/** Touched, the map pulses anew. Otherwise it rests: for each step of a pulse the browser composes the whole screen. */
+function enliven(): void {
+  for (const mark of layer.querySelectorAll('.still')) mark.classList.remove('still');
+}
+
+/** Puts the marks on the running map. */
+function lay(): void {
+  const host = viewer()?.scene.container;
+  host?.append(layer);
+  host?.addEventListener('pointerdown', enliven);
+}
+
 function onMap({ x, y }: MouseEvent): Spot {
   const { left, top } = layer.getBoundingClientRect();
   return { x: x - left, y: y - top };
@@ -61,7 +80,7 @@ export abstract class Mark<T> implements Standing {
     onTap(this.button, (event) => (event.detail === 0 ? this : this.meant(onMap(event))).tap());
     marks.push(this);
     layer.append(this.post);
-    if (!layer.isConnected) viewer()?.scene.container.append(layer);
+    if (!layer.isConnected) lay();
   }
 
   /** Takes what it stands for from now on. */

@@ -43,6 +43,7 @@ export class Pin extends Mark<PlaceItem> {
     if (near === this.near) return false;
     this.near = near;
     this.button.classList.toggle('near', near);
+    if (near) this.button.classList.remove('still');
     return true;
   }
 

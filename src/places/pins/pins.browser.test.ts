@@ -192,6 +192,22 @@ test.each([
   expect(tapped((near + far) / 2)).toBe('Near');
 });
 
+test('what is in reach pulses for a while, and anew after a touch, not when the map brings it back', async () => {
+  const pulses = () =>
+    host.getAnimations({ subtree: true }).filter(({ effect }) => (effect as KeyframeEffect).pseudoElement);
+  show([church(10, 0), { ...mushrooms, type: 'treasure', key: 'chest' }]);
+  expect(pulses()).toHaveLength(2);
+  for (const pulse of pulses()) pulse.finish();
+  await expect.poll(() => seen('.still')).toHaveLength(2);
+  cam.setView(18, 47);
+  updatePoiPins(cam.camera);
+  expect(seen('.poi-pin')).toEqual([]);
+  look(17);
+  expect([seen('.poi-pin').length, pulses()]).toEqual([2, []]);
+  host.dispatchEvent(new PointerEvent('pointerdown'));
+  expect(pulses()).toHaveLength(2);
+});
+
 test('a card outlives the tile of its place', () => {
   show([church(100, 0)]);
   press(pinOf('Church 100'));
