@@ -5,7 +5,7 @@ import type { GeoPoint } from '../../map/earth/geo';
 import { iranytu, quietly } from '../../platform/platform';
 import { viewer } from '../../view/live';
 import { picture } from '../../windows/pictures';
-import { nearestYaw, phoneHeading, Travel, yawFor, type Motion, type OrientationNotice } from './heading';
+import { nearestYaw, phoneHeading, pull, Travel, yawFor, type Motion, type OrientationNotice } from './heading';
 import './compass.css';
 
 let compass: HTMLButtonElement | undefined;
@@ -23,8 +23,10 @@ export function setYawShortest(yaw: number): void {
 
 /** Turns the view as the phone points, while it follows the phone. */
 function iranyAlkalmaz(heading: number | undefined): void {
-  if (!headingFollow || heading === undefined || !Number.isFinite(heading)) return;
-  setYawShortest(yawFor(heading, screen.orientation?.angle ?? window.orientation ?? 0));
+  const cam = viewer()?.cam;
+  if (!cam || !headingFollow || heading === undefined || !Number.isFinite(heading)) return;
+  const way = pull(cam.yawT, yawFor(heading, screen.orientation?.angle ?? window.orientation ?? 0));
+  if (way !== 0) setYawShortest(cam.yawT + way);
 }
 
 const onOrientation = (notice: OrientationNotice): void => iranyAlkalmaz(phoneHeading(notice));

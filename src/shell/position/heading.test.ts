@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
-import { nearestYaw, phoneHeading, Travel, yawFor, type Motion } from './heading';
+import { nearestYaw, phoneHeading, pull, Travel, yawFor, type Motion } from './heading';
 
 const deg = (radians?: number) => (radians === undefined ? undefined : Math.round((radians * 1800) / Math.PI) / 10);
 const rad = (degrees: number) => (degrees * Math.PI) / 180;
@@ -30,6 +30,20 @@ test.each([
 test('a phone held sideways to the north shows the east at the top', () => {
   expect(deg(yawFor(0, 90))).toBe(-90);
   expect(deg(yawFor(300, 90))).toBe(-30);
+});
+
+test.each([
+  ['a phone that lies still and trembles', [0.2, -0.2, 0.1, 0.2, -0.2], 0, 0],
+  ['a slow turn, all the way', Array.from({ length: 100 }, (_, i) => (i + 1) / 10), 98, 9.7],
+  ['a turn over north', [359, 358], 2, -1.7],
+])('the view follows %s', (_, headings, steps, end) => {
+  let [held, moved] = [0, 0];
+  for (const heading of headings) {
+    const way = pull(held, rad(heading));
+    if (way !== 0) moved += 1;
+    held += way;
+  }
+  expect([moved, deg(held)]).toEqual([steps, end]);
 });
 
 const travel = () => new Travel(CONFIG.view.headingUp);

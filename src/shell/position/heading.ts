@@ -1,4 +1,4 @@
-import { flatDistance, mercX, mercY, type GeoPoint } from '../../map/earth/geo';
+import { clamp, flatDistance, mercX, mercY, type GeoPoint } from '../../map/earth/geo';
 
 const RADIANS = Math.PI / 180;
 
@@ -19,6 +19,18 @@ export function phoneHeading({ webkitCompassHeading, absolute, alpha }: Orientat
 
 /** The yaw with a compass heading at the top of the screen, which may itself be turned; both in degrees. */
 export const yawFor = (heading: number, screenAngle: number): number => -((heading + screenAngle) % 360) * RADIANS;
+
+/** Radians, or two pixels at the edge of the screen: so much a phone trembles that lies still. */
+const SLACK = 0.0044;
+
+/**
+ * How far the view has to turn after the phone. It is drawn as by a short rope: a trembling doesn't move it, and a slow
+ * turn takes it along evenly.
+ */
+export function pull(held: number, yaw: number): number {
+  const off = turn(held, yaw);
+  return off - clamp(off, -SLACK, SLACK);
+}
 
 /** What a fix says of the way that the player moves. */
 export type Motion = Pick<GeolocationCoordinates, 'heading' | 'speed'>;

@@ -6,7 +6,7 @@ import { wireCompass } from './compass';
 import { wirePicking } from './picking';
 
 const map = document.createElement('div');
-const cam = { yaw: 0, setYaw: vi.fn() };
+const cam = { yaw: 0, yawT: 0, setYaw: vi.fn((yaw: number) => void (cam.yawT = yaw)) };
 const pick = vi.fn().mockReturnValue({ feature: { properties: { g: 'roads', s: 'path' } } });
 
 beforeAll(() => {
@@ -35,6 +35,8 @@ test('the compass lets the view follow the phone until a hand moves the map', as
   await expect.poll(() => compass()?.classList).toContain('active');
   turnPhone(90);
   expect(cam.setYaw.mock.lastCall?.[0]).toBeCloseTo(Math.PI / 2);
+  turnPhone(89.9);
+  expect(cam.setYaw).toHaveBeenCalledTimes(1);
   drag(6);
   expect(compass()?.classList).toContain('active');
   drag(7);
