@@ -5,6 +5,7 @@ import { type AppEvents, announce } from '../../foundation/events';
 import { hangAllapot, setEnabled, sfx, start } from './audio';
 
 const plays = () => hangAllapot().szol;
+const mixer = () => hangAllapot().kornyezet;
 
 const tones = vi.spyOn(OscillatorNode.prototype, 'start');
 
@@ -56,7 +57,7 @@ test.each<[string, Step[], (string | null)[]]>([
   expect(heard).toEqual(music);
 });
 
-test('a hidden page starts no music, and plays what is due when it’s back', () => {
+test('a hidden page is silent and lets the mixer sleep, and plays what is due when it’s back', async () => {
   const play = vi.spyOn(HTMLMediaElement.prototype, 'play');
   const hidden = vi.spyOn(document, 'hidden', 'get');
   const show = (on: boolean) => {
@@ -65,11 +66,15 @@ test('a hidden page starts no music, and plays what is due when it’s back', ()
   };
   tell({ on: true });
   play.mockClear();
+  tones.mockClear();
   show(false);
   tell({ on: false });
-  expect(play).not.toHaveBeenCalled();
+  sfx('countdown');
+  await expect.poll(mixer).toBe('suspended');
+  expect([play.mock.calls.length, tones.mock.calls.length]).toEqual([0, 0]);
   show(true);
   expect([play.mock.calls.length, plays()]).toEqual([1, 'ambient']);
+  await expect.poll(mixer).toBe('running');
 });
 
 test('a switch is heard at once', () => {
@@ -92,4 +97,20 @@ test('when no music follows, the last one runs on unheard until the victory’s 
   await new Promise((over) => setTimeout(over, 1500));
   expect([rests(), plays()]).toEqual([false, null]);
   await expect.poll(rests).toBe(true);
+});
+
+test('with all sound off the mixer sleeps once the last effect has ended, and the first switch wakes it', async () => {
+  const channels = ['music', 'battle', 'sfx'] as const;
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  for (const channel of channels) setEnabled(channel, false);
+  vi.advanceTimersByTime(4900);
+  expect(mixer()).toBe('running');
+  vi.advanceTimersByTime(100);
+  vi.useRealTimers();
+  await expect.poll(mixer).toBe('suspended');
+  await userEvent.click(document.body);
+  tell({ on: true });
+  expect(mixer()).toBe('suspended');
+  setEnabled('sfx', true);
+  await expect.poll(mixer).toBe('running');
 });

@@ -2,10 +2,10 @@ import { hangGesztusNelkul } from '../../platform/platform';
 import { listen } from '../../foundation/events';
 import { CONFIG } from '../../foundation/config/config';
 import type { StageMusic } from '../modes';
-import { openMixer, unlock } from './mixer';
+import { openMixer, suspend, unlock } from './mixer';
 import { followWish, heard, isPlaying, music, rest, type Track } from './music';
 import { loaded, loadSfx } from './recordings';
-import { type Channel, store } from './switches';
+import { anyEnabled, type Channel, store } from './switches';
 
 export { sfx, sfxHurok, type SoundLoop } from './effects';
 export type { Effect } from './recipes';
@@ -15,11 +15,14 @@ const GESZTUSOK = ['pointerdown', 'pointerup', 'touchstart', 'touchend', 'click'
 
 const STAGE_TRACKS: Record<StageMusic, Track | null> = { battle: 'battle', bar: 'bar', none: null };
 
+/** Longer than any effect or fade. */
+const LAST_SOUND_MS = 5000;
+
 /** Whether the music has played: from then on, a player who stopped it by a headset is left alone. */
 let settled = false;
 
 function wake(): void {
-  const mixer = unlock();
+  const mixer = anyEnabled() ? unlock() : null;
   if (mixer) void loadSfx(mixer.context);
   followWish();
 }
@@ -56,7 +59,8 @@ export function start(): void {
 /** Music fades at once; an effect that already sounds ends by itself. */
 export function setEnabled(kind: Channel, value: boolean): void {
   store(kind, value);
-  followWish();
+  wake();
+  setTimeout(() => anyEnabled() || suspend(), LAST_SOUND_MS);
 }
 
 /** For a developer's console. */

@@ -1,5 +1,6 @@
 import { quietly } from '../../platform/platform';
 import { CONFIG } from '../../foundation/config/config';
+import { anyEnabled } from './switches';
 
 export interface Mixer {
   context: AudioContext;
@@ -56,11 +57,14 @@ export function unlock(): Mixer | null {
   return mixer;
 }
 
-/** Wakes the mixer after the device has put it to sleep: a locked screen, a call. */
+/** Wakes the mixer where something may sound. The device, too, puts it to sleep: a locked screen, a call. */
 export function resume(): void {
-  const context = mixer?.context;
-  if (context && context.state !== 'running') quietly(() => context.resume());
+  // Whatever its state says: that tells of a sleep only later.
+  if (!document.hidden && anyEnabled()) quietly(() => mixer?.context.resume());
 }
+
+/** Lets the mixer sleep, which takes power in silence too. What still sounds goes on when it wakes. */
+export const suspend = (): void => quietly(() => mixer?.context.suspend());
 
 /** Moves a level evenly from where it stands now. */
 export function glide(param: AudioParam, { currentTime }: BaseAudioContext, to: number, seconds: number): void {

@@ -1,6 +1,6 @@
 import { quietly } from '../../platform/platform';
 import { CONFIG } from '../../foundation/config/config';
-import { fontosHatra, glide, openMixer, resume } from './mixer';
+import { fontosHatra, glide, openMixer, resume, suspend } from './mixer';
 import { enabled } from './switches';
 
 export type Track = keyof Pick<typeof CONFIG.audio.music, 'ambient' | 'battle' | 'bar'>;
@@ -123,6 +123,7 @@ export function music(name: Track | null): void {
 /** The page is hidden: whatever plays pauses. */
 export function rest(): void {
   for (const { el } of tracks.values()) el.pause();
+  suspend();
 }
 
 /** Whether nothing keeps the wanted music from playing. */

@@ -17,4 +17,7 @@ const switches = () => stored.get() ?? { music: true, battle: true, sfx: true };
 /** Whether the player lets a channel sound. */
 export const enabled = (kind: Channel): boolean => CONFIG.audio.enabled && switches()[kind];
 
+/** Whether the player lets anything sound. */
+export const anyEnabled = (): boolean => CONFIG.audio.enabled && Object.values(switches()).includes(true);
+
 export const store = (kind: Channel, on: boolean): void => void stored.set({ ...switches(), [kind]: on });
