@@ -104,6 +104,10 @@ test('a watch whose plug-in fails is told of once, and begins anew until a posit
   await vi.advanceTimersByTimeAsync(10_000);
   expect(plugin.watchPosition).toHaveBeenCalledTimes(3);
   expect(plugin.clearWatch).toHaveBeenCalledExactlyOnceWith({ id: 'w7' });
+  const [cleared, started] = [plugin.clearWatch, plugin.watchPosition].map(({ mock }) =>
+    mock.invocationCallOrder.at(-1),
+  );
+  expect(cleared).toBeLessThan(Number(started));
   expect(err).toHaveBeenCalledExactlyOnceWith({ code: 2, message: 'no provider' });
 
   tell(HERE);

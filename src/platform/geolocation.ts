@@ -100,15 +100,15 @@ class Watch {
 
   private async begin(): Promise<void> {
     try {
+      // First: an iPhone that has failed to find its position looks for it anew only when no watch is left.
+      this.stop(this.pluginId);
       const asked = this.asked();
       const answered = asked ? await asked : true;
       if (this.over) return;
-      const before = this.pluginId;
       // The player may still have the question of the permission before them.
-      this.single = !answered && before === undefined;
+      this.single = !answered && this.pluginId === undefined;
       this.pluginId = await this.G.watchPosition({ ...wish(this.game.options), ...OFTEN }, this.hear);
-      // The one before ends last, so that the receiver stays on.
-      this.stop(this.over ? this.pluginId : before);
+      if (this.over) this.stop(this.pluginId);
     } catch (failure) {
       this.hear(null, failure);
     }
