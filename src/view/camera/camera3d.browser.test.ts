@@ -114,8 +114,10 @@ test('two fingers zoom at once, but turn and tilt only past their dead bands', a
 
 test('a magnified page leaves pinches to the browser, and one finger to the map', async () => {
   const view = window.visualViewport as VisualViewport;
-  const scale = vi.spyOn(view, 'scale', 'get');
-  onTestFinished(() => scale.mockRestore());
+  const width = vi.spyOn(view, 'width', 'get');
+  // Of a page of its own size, where the browser enlarges them all.
+  const scale = vi.spyOn(view, 'scale', 'get').mockReturnValue(1.5);
+  onTestFinished(() => [width, scale].forEach((mocked) => mocked.mockRestore()));
   const pinch = async () => {
     // Too little for the browser to take it.
     await touch('touchStart', [150, 400], [250, 400]);
@@ -126,7 +128,7 @@ test('a magnified page leaves pinches to the browser, and one finger to the map'
     settle();
     return [host.style.touchAction, wheel.defaultPrevented, cam.zoom > 17];
   };
-  scale.mockReturnValue(2);
+  width.mockReturnValue(innerWidth / 2);
   view.dispatchEvent(new Event('resize'));
   expect(await pinch()).toEqual(['pinch-zoom', false, false]);
 
@@ -136,7 +138,7 @@ test('a magnified page leaves pinches to the browser, and one finger to the map'
   expect(ground([230, 560])).toEqual(near(held));
   await touch('touchEnd');
 
-  scale.mockReturnValue(1);
+  width.mockReturnValue(innerWidth);
   view.dispatchEvent(new Event('resize'));
   expect(await pinch()).toEqual(['none', true, true]);
 });

@@ -22,8 +22,12 @@ export function bindInput(host: HTMLElement, camera: Controlled, signal: AbortSi
   };
 }
 
-/** A browser may end a pinch just short of the page's own size. */
-const isMagnified = (): boolean => (window.visualViewport?.scale ?? 1) > 1.01;
+/**
+ * Whether less than the page's width shows. The scale doesn't tell: desktop pages on a phone begin below 1, and an iPhone
+ * that enlarges all pages above. A browser may end a pinch just short of the page's own size.
+ */
+const isMagnified = (): boolean =>
+  !!window.visualViewport && window.visualViewport.width * 1.01 < document.documentElement.clientWidth;
 
 /** A magnified page has menu and counters outside the screen, and only the browser's own pinch brings them back. */
 function sharePinches(host: HTMLElement, signal: AbortSignal): void {
