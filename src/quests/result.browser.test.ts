@@ -31,6 +31,7 @@ test('a double tap skips neither a result nor a notice, and takes nothing from t
     tap(document.getElementById('poi-popup'));
   }
   expect(steps).toEqual(['list', 'result', 'list']);
+  expect(document.getElementById('poi-popup')?.hidden).toBe(false);
   showNotice({ keepPoi: true });
   tap(document.getElementById('notice-ok'));
   expect(document.getElementById('notice-popup')?.hidden).toBe(false);

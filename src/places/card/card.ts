@@ -112,7 +112,8 @@ function paint(mine: Card): void {
   });
   host.parentElement?.scrollTo(0, 0);
   top.render(host, context);
-  cameUp(host);
+  // All of it: a tap beside the card closes it, and whoever came from afar would pay the way again.
+  cameUp(card.block);
 }
 
 /** Takes the open card's place from a new list. One that isn't there stays open: its tile may be on its way again. */
