@@ -17,10 +17,11 @@ const FADE_OUT = 0.12;
 
 /** Where effects may sound now; nothing while the player has them off or hasn't touched the game. */
 function ready(): Mixer | undefined {
+  const mixer = openMixer();
   // The effects of a hidden page would wait for its return, and then sound all at once.
-  if (!enabled('sfx') || document.hidden) return undefined;
+  if (!mixer || !enabled('sfx') || document.hidden) return undefined;
   resume();
-  return openMixer() ?? undefined;
+  return mixer;
 }
 
 /** Gives the seconds that it sounds; nothing when there is no recording yet. */
