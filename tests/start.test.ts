@@ -32,7 +32,7 @@ function refuseMuch(): void {
         throw new Error('The operation is insecure.');
       },
     },
-    // To make one fails as well.
+    // Making one fails there, too.
     BroadcastChannel: { value: undefined },
   });
   HTMLCanvasElement.prototype.getContext = () => null;

@@ -32,6 +32,7 @@ export async function downloadMap(code: string, onProgress: (progress: Progress)
   try {
     await mapClient.download(await sign(), code, onProgress, sign);
   } catch (error) {
+    // The running game keeps it on by itself.
     if (!viewer()) letSleep();
     throw error;
   } finally {

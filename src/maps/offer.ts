@@ -48,7 +48,7 @@ let loading: string | undefined;
 /** Whether an offer is on the screen; one at a time is enough. */
 export const offerStands = (): boolean => panel !== undefined;
 
-/** Whether the map of an offer is on its way, or that of this country. */
+/** Whether the map of an offer is on its way: any, or that of this country. */
 export const offerLoads = (code = loading): boolean => loading !== undefined && loading === code;
 
 function close(): void {

@@ -11,7 +11,7 @@ export interface GeoPosition {
 
 type Degrees = number | null;
 
-/** As the phone tells it: `heading` is where the phone points, where it has a compass, and `course` where it moves. */
+/** As the plug-in tells it: `course` is where the phone moves, and `heading`, if it has a compass, where it points. */
 export interface PhonePosition extends GeoPosition {
   coords: GeoPosition['coords'] & { course?: Degrees; trueHeading?: Degrees; magneticHeading?: Degrees };
 }

@@ -21,7 +21,7 @@ const SPEAKERS = ['login', 'register', 'forgot', 'reset', 'notice', 'geo', 'rang
 
 let celebrations = 0;
 
-/** Lets the map celebrate what the player is told next: until then nothing else has its turn. */
+/** Keeps other windows from opening by themselves while the map celebrates what the player is told next. */
 export async function celebrating(celebration: Promise<void>): Promise<void> {
   celebrations += 1;
   await celebration.catch(console.warn);

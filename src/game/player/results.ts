@@ -46,7 +46,7 @@ export interface DeathResult {
   coins: number;
 }
 
-/** What other rooms add to the saved game isn't in it, nor what only the sync tells. */
+/** The saved game without what other rooms add to it, and without what only the sync tells. */
 export type PlayerSnapshot = Omit<
   ProgressBundle,
   'streak' | 'guards' | 'eagle' | 'missions' | 'agreed' | 'wipes' | 'change'

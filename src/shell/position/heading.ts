@@ -20,7 +20,7 @@ export function phoneHeading({ webkitCompassHeading, absolute, alpha }: Orientat
 /** The yaw with a compass heading at the top of the screen, which may itself be turned; both in degrees. */
 export const yawFor = (heading: number, screenAngle: number): number => -((heading + screenAngle) % 360) * RADIANS;
 
-/** Radians, or two pixels at the edge of the screen: so much a phone trembles that lies still. */
+/** In radians: a phone that lies still trembles so much. At the edge of the screen it makes two pixels. */
 const SLACK = 0.0044;
 
 /**

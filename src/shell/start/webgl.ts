@@ -3,12 +3,12 @@ const ASK_AGAIN_MS = 1000;
 
 function hasWebgl(): boolean {
   const gl = document.createElement('canvas').getContext('webgl2');
-  // Browsers keep only a few alive.
+  // Browsers keep only a few contexts alive.
   gl?.getExtension('WEBGL_lose_context')?.loseContext();
   return gl !== null;
 }
 
-/** Whether the browser can draw the map. The answer takes a phone its time. */
+/** Whether the browser can draw the map. A phone needs some time to find out. */
 export async function canDraw(): Promise<boolean> {
   if (hasWebgl()) return true;
   await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_MS));

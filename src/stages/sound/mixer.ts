@@ -59,7 +59,7 @@ export function unlock(): Mixer | null {
 
 /** Wakes the mixer where something may sound. The device, too, puts it to sleep: a locked screen, a call. */
 export function resume(): void {
-  // Whatever its state says: that tells of a sleep only later.
+  // Its state isn't asked first: it may still say "running" when the mixer has just been sent to sleep.
   if (!document.hidden && anyEnabled()) quietly(() => mixer?.context.resume());
 }
 
