@@ -214,7 +214,7 @@ test.each<[string, Answer[], (number | null)[]]>([
   await download({ answer, more }, (progress) => loaded.push(progress.loaded), sign);
   expect(asked).toEqual(ranges.map((from) => from && `bytes=${from}-`));
   expect(sign).toHaveBeenCalledTimes(ranges.length);
-  expect(loaded).toEqual(loaded.toSorted((a, b) => a - b));
+  expect(loaded.at(-1)).toBe(100_000);
   expect(await town()).toBe('Újdor');
   expect(await stored()).toEqual({ 'map-hu.data': 100_000 });
 });

@@ -39,12 +39,13 @@ export async function transfer(url: string, file: SyncHandle, report: Report, si
 async function fetchRest(download: Download, broken: unknown, url: string, sign: Sign): Promise<void> {
   let failure = broken;
   let reached = 0;
-  let silence = 0;
+  // Where nothing came at all, there is no rest.
+  let silence = LONGEST_SILENCE;
   const clock = setInterval(() => void (silence += 1), STEP_MS);
   try {
     for (;;) {
-      if (download.reached === 0 || failure instanceof Refused || isFull(failure)) throw failure;
-      if (download.reached > reached) [reached, silence] = [download.reached, 0];
+      if (failure instanceof Refused || isFull(failure)) throw failure;
+      if (download.reached !== reached) [reached, silence] = [download.reached, 0];
       if (silence >= LONGEST_SILENCE) throw broken;
       await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
       const address = await sign();
@@ -67,7 +68,7 @@ class Refused extends Error {}
 
 /** A map on its way into a file, over as many connections as it takes. */
 class Download {
-  /** The most that was ever there. A host that can't send parts begins anew. */
+  /** The most that was ever there of this edition. A host that can't send parts begins anew. */
   reached = 0;
   private loaded = 0;
   private total = 0;
@@ -89,11 +90,14 @@ class Download {
     const edition = answer.headers.get('Last-Modified');
     const isRest = answer.status === PART && length === this.total - from && edition === this.edition;
     if (!isRest) {
-      [this.loaded, this.total, this.edition] = [0, length, edition];
+      this.loaded = 0;
       if (from > 0 && [PART, BEYOND_THE_END].includes(answer.status)) {
         void answer.body?.cancel();
         throw new Error('A térkép letöltés közben megváltozott.');
       }
+      // Dates may differ between hosts that have the same file.
+      if (length !== this.total) this.reached = 0;
+      [this.total, this.edition] = [length, edition];
       this.file.truncate(0);
     }
     for await (const chunk of chunksOf(answer)) this.write(chunk);
@@ -111,7 +115,7 @@ class Download {
     const now = performance.now();
     if (now - this.reported <= REPORT_EVERY_MS) return;
     this.reported = now;
-    this.report(this.reached, this.total);
+    this.report(this.loaded, this.total);
   }
 }
 
