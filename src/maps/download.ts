@@ -31,6 +31,10 @@ export async function downloadMap(code: string, onProgress: (progress: Progress)
   stayAwake(ended.signal);
   try {
     await mapClient.download(await sign(), code, onProgress, sign);
+    const opened = await openMaps();
+    // oxlint-disable-next-line unicorn/require-post-message-target-origin -- only this origin hears a channel
+    otherTabs?.postMessage(code);
+    return opened;
   } catch (error) {
     // The running game keeps it on by itself.
     if (!viewer()) letSleep();
@@ -38,10 +42,6 @@ export async function downloadMap(code: string, onProgress: (progress: Progress)
   } finally {
     ended.abort();
   }
-  const opened = await openMaps();
-  // oxlint-disable-next-line unicorn/require-post-message-target-origin -- only this origin hears a channel
-  otherTabs?.postMessage(code);
-  return opened;
 }
 
 /** Why a download failed, as a sentence for the player. */

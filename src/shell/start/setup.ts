@@ -14,7 +14,7 @@ import { progressBar, type ProgressBar } from '../../maps/progressbar';
 import { askMapHost } from '../../maps/service';
 import { showLogin, showRegister } from '../../pages/account/account';
 import { langPicker } from '../../pages/menu/language';
-import { nativ } from '../../platform/platform';
+import { letSleep, nativ } from '../../platform/platform';
 import { privacyUrl, textWithLink } from '../../windows/links';
 import { NOTICE_ART } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
@@ -98,6 +98,8 @@ export function showMapTrouble(error: unknown): void {
 
 /** The game itself doesn't start, whatever the maps. */
 function showBroken(): void {
+  // A first download has kept the screen on for the game.
+  letSleep();
   sayBroken();
   offerNothing();
 }
