@@ -1,5 +1,6 @@
 import { isLoggedIn } from '../../foundation/client/auth';
 import { button, element } from '../../foundation/page/element';
+import { cameUp } from '../../foundation/page/haste';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { player } from '../../game/player/player';
 import { poiDistanceText } from '../../places/card/distance';
@@ -90,6 +91,9 @@ export const barOf =
     function ask(on: boolean): void {
       asking = on ? { run: card.run, id } : undefined;
       card.renew();
-      document.getElementById(`${bar}-${on ? 'igen' : 'gomb'}`)?.focus();
+      const next = document.getElementById(`${bar}-${on ? 'igen' : 'gomb'}`);
+      next?.focus();
+      // A double tap would pay the way unread.
+      if (next) cameUp(next);
     }
   };

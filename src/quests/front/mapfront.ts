@@ -1,5 +1,6 @@
 import { poiDisplayName } from '../../foundation/config/helpers';
 import { button, element, fill } from '../../foundation/page/element';
+import { cameUp } from '../../foundation/page/haste';
 import { t } from '../../foundation/text/strings';
 import { isMine, ownerOf } from '../../game/chronicle/owner';
 import { player } from '../../game/player/player';
@@ -89,6 +90,8 @@ function mapFront(place: MapPlace): CardFront {
       renew();
       // The pressed button is gone, and on a small screen what follows may lie out of sight.
       ways.querySelector('button')?.focus();
+      // A double tap would pay the way unread.
+      cameUp(ways);
     };
     refill(offers, isMine(now) && watch(now), ...bars.map((bar) => bar(now, shown)));
     refill(
