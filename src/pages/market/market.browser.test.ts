@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { announce } from '../../foundation/events';
-import { adopt } from '../../game/bag/inventory';
+import { tap } from '../../foundation/testing/thumb';
+import { adopt, count } from '../../game/bag/inventory';
 import { openMarket } from './market';
 
 const part = (id: string) => document.getElementById(id);
@@ -23,4 +24,14 @@ test('a bag that comes from another device fills the open list, and disturbs nob
   part('market-count-more')?.click();
   bagComes(9);
   expect(document.querySelector('#market-popup output')?.textContent).toBe('2');
+});
+
+test('a double tap on a row of the list sells nothing', async () => {
+  openMarket();
+  part('market-tab-sell')?.click();
+  bagComes(3);
+  const before = count('makk');
+  tap(part('sell-makk'));
+  tap(part('market-sell'));
+  expect([part('market-sell') !== null, count('makk')]).toEqual([true, before]);
 });
