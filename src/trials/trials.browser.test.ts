@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { CONFIG, type QuizQuestion } from '../foundation/config/config';
 import { listen } from '../foundation/events';
+import { tap } from '../foundation/testing/thumb';
 import { player } from '../game/player/player';
 import { closePoiPopup, screenLocked, showPoiPopup } from '../places/card/card';
 import { offerFront } from '../places/card/screen';
@@ -78,6 +79,14 @@ test('a quiz is won by its last right answer, and only then', async () => {
   expect(standing('quiz')).toEqual({ coins: 14, hp: full(), left: 1, notices: 0, locked: false });
   vi.advanceTimersByTime(120_000);
   expect(standing('quiz')).toMatchObject({ coins: 14, notices: 0 });
+});
+
+test('a double tap on “Continue” answers no question unread', async () => {
+  await quiz();
+  answer('right');
+  tap(document.querySelector('.quiz .main-button'));
+  tap(document.querySelector('.quiz-answers > :nth-child(2)'));
+  expect([document.querySelector('.quiz-answers > .wrong'), screenLocked()]).toEqual([null, true]);
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { CONFIG, type QuizQuestion } from '../../foundation/config/config';
 import { button, element } from '../../foundation/page/element';
+import { cameUp } from '../../foundation/page/haste';
 import { spinner } from '../../foundation/page/loading';
 import { t } from '../../foundation/text/strings';
 import { legfeljebb } from '../../foundation/wait';
@@ -58,6 +59,8 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
       answers(question, (right) => (right ? goOn(n + 1) : fail(question))),
     );
     text.focus({ preventScroll: true });
+    // An answer may lie where "Continue" was: a double tap would give it unread.
+    cameUp(body);
   }
 
   function goOn(next: number): void {
