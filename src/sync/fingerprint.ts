@@ -9,7 +9,7 @@ export function fingerprint(): string {
   // The engine sends each day's visit, which changes the streak alone.
   const { streak: _, guards, eagle, missions, ...values } = progress();
   return [
-    ...Object.values(values),
+    JSON.stringify(values),
     guards.pool,
     Object.keys(guards.places).length,
     exportAll().length,

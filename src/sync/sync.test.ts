@@ -118,7 +118,7 @@ test('all that the server keeps of a player comes to a new device, and a new val
   expect(saves.map(({ body }) => body)).toMatchObject([SAVED]);
 
   expect(await sync.push()).toBe(false);
-  const news = Object.assign(player.snapshot(), { steps: 1 });
+  const news = Object.assign(player.snapshot(), { steps: { today: 1 } });
   vi.spyOn(player, 'snapshot').mockReturnValue(news);
   expect([await sync.push(), await sync.push()]).toEqual([true, false]);
 });
