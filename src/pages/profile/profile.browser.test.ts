@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { element } from '../../foundation/page/element';
+import { tap } from '../../foundation/testing/thumb';
 import { avatarUrl, clearAvatar, setBuiltIn } from '../../game/avatar/avatar';
 import { player } from '../../game/player/player';
 import { markerElement } from '../../view/scene/markerelement';
@@ -108,6 +109,13 @@ test('a name shows as it was typed', () => {
   player.setName('<b>Ilka & Co</b>');
   showProfile();
   expect(document.getElementById('profile-name')?.textContent).toBe('<b>Ilka & Co</b>');
+});
+
+test('a double tap on the way to start over deletes nothing', () => {
+  const wipe = vi.spyOn(account, 'wipe');
+  showProfile();
+  for (const id of ['profile-wipe', 'profile-wipe-yes']) tap(document.getElementById(id));
+  expect([shows('profile-wipe-yes'), wipe.mock.calls]).toEqual([true, []]);
 });
 
 test.each([

@@ -1,6 +1,7 @@
 import { countryName } from '../../../foundation/config/helpers';
 import { button, element, fill } from '../../../foundation/page/element';
 import { inheritFocus } from '../../../foundation/page/focus';
+import { cameUp } from '../../../foundation/page/haste';
 import { t } from '../../../foundation/text/strings';
 import { isInUse } from '../../../map/worker/filestore';
 import { mapClient, maps, type OpenMap } from '../../../maps/openmaps';
@@ -70,6 +71,7 @@ function show(part: HTMLElement, instead: HTMLElement, focus: HTMLElement): void
   instead.hidden = true;
   part.hidden = false;
   focus.focus();
+  cameUp(part);
 }
 
 /** Begins anew without the map, or says why it is still there. */
