@@ -1,4 +1,5 @@
 import { type Child, fill } from '../foundation/page/element';
+import { cameUp } from '../foundation/page/haste';
 import { t } from '../foundation/text/strings';
 import { windowFrame } from './frame';
 import { above, enter, leave } from './order';
@@ -124,6 +125,7 @@ export function createWindow(
     paint(next);
     enter(place);
     block.hidden = false;
+    cameUp(block);
     body.scrollTo(0, 0);
     if (above(block).length === 0) (next.focus ?? card).focus({ preventScroll: true });
     const stands = () => mine === opening;

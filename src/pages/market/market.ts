@@ -1,7 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
 import { button, element } from '../../foundation/page/element';
-import { cameUp } from '../../foundation/page/haste';
 import { loadImage } from '../../foundation/page/loading';
 import { t } from '../../foundation/text/strings';
 import { enabled as buysItems } from '../../game/bag/prices';
@@ -34,12 +33,7 @@ function show(view: Omit<WindowView, 'art' | 'mood'>): AbortSignal {
 const focus = (id: string) => document.getElementById(id)?.focus();
 
 const stall: Stall = {
-  page(row, title, ...content) {
-    const left = show({ title, content, back: () => showMarketList(row) });
-    // Its button may lie where the row was: a double tap would buy or sell.
-    cameUp(market.block);
-    return left;
-  },
+  page: (row, title, ...content) => show({ title, content, back: () => showMarketList(row) }),
   list: showMarketList,
 };
 

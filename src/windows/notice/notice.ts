@@ -1,6 +1,5 @@
 import { listen } from '../../foundation/events';
 import { button, element } from '../../foundation/page/element';
-import { cameUp } from '../../foundation/page/haste';
 import { t } from '../../foundation/text/strings';
 import { celebrating } from '../calm';
 import { doors, type MapPoint } from '../doors';
@@ -114,7 +113,6 @@ export function showNotice(options: NoticeOptions = {}): void {
     mood: options.parazs ?? (kind === 'bad' ? 'piros' : 'zold'),
   });
   opening.lock(options.onlyOk ?? false);
-  cameUp(notice.block);
 }
 
 /** Tells of a technical problem, in texts of the dictionary only. */
