@@ -2,22 +2,30 @@ import { spawnSync } from 'node:child_process';
 import { chmodSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 
-const folder = mkdtempSync(join(tmpdir(), 'kestrine-osm-'));
-afterAll(() => rmSync(folder, { recursive: true }));
+const folders: string[] = [];
+afterEach(() => folders.splice(0).forEach((folder) => rmSync(folder, { recursive: true })));
 
-function install(name: string, script: string): void {
-  writeFileSync(join(folder, name), `#!/bin/sh\n${script}\n`);
-  chmodSync(join(folder, name), 0o755);
-}
-
-test('a map too large for the memory is told how it can be made', () => {
-  install('dpkg', 'echo /java/writer.jar');
-  install('java', 'exit 3');
+/** What the maker says on a machine that has these programs only. */
+function make(programs: Record<string, string>): string {
+  const folder = mkdtempSync(join(tmpdir(), 'kestrine-osm-'));
+  folders.push(folder);
+  for (const [name, script] of Object.entries(programs)) {
+    writeFileSync(join(folder, name), `#!/bin/sh\n${script}\n`);
+    chmodSync(join(folder, name), 0o755);
+  }
   const env = { ...process.env, PATH: folder, KESTRINE_DATA: folder };
   const command = ['node_modules/tsx/dist/cli.mjs', 'tools/osm/make.ts', 'large.osm.pbf', 'li'];
-  expect(spawnSync(process.execPath, command, { env, encoding: 'utf8' }).stderr).toMatch(
-    /^The map writer failed\. .* type=hd/m,
-  );
-});
+  return spawnSync(process.execPath, command, { env, encoding: 'utf8' }).stderr;
+}
+
+const java = { dpkg: 'echo /java/writer.jar', java: 'exit 3' };
+const tools = { osmconvert: 'exit 0', osmfilter: 'exit 0' };
+
+test.each([
+  ['without the map writer', tools, /^The Debian package osmosis is missing\./],
+  ['without the tools that find areas', java, /^The Debian package osmctools is missing\./],
+  ['an extract that can’t be read', { ...java, ...tools, osmconvert: 'exit 2' }, /^osmconvert failed\./m],
+  ['a map too large for the memory', { ...java, ...tools }, /^The map writer failed\. .* type=hd/m],
+])('%s is told', (_, programs, words) => expect(make(programs)).toMatch(words));

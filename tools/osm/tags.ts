@@ -1,3 +1,5 @@
+import { PLACE_TYPES } from '../../src/foundation/config/config.placetypes';
+import { classifyPoi, classifyWay, type PoiClass } from '../../src/map/tiles/categorize';
 import type { FeatureTags } from '../maps/country';
 import { shownFrom } from '../maps/file/zooms';
 
@@ -8,9 +10,9 @@ type Values = Record<string, readonly string[]>;
 export const POINTS = {
   amenity: [
     'atm', 'bank', 'bar', 'bench', 'bus_station', 'cafe', 'charging_station', 'cinema', 'college', 'drinking_water',
-    'fast_food', 'fire_station', 'fountain', 'fuel', 'grave_yard', 'hospital', 'kindergarten', 'library', 'parking',
-    'pharmacy', 'place_of_worship', 'police', 'post_box', 'post_office', 'pub', 'recycling', 'restaurant', 'school',
-    'shelter', 'theatre', 'toilets', 'townhall', 'university',
+    'fast_food', 'fire_station', 'fountain', 'fuel', 'grave_yard', 'hospital', 'kindergarten', 'library', 'monastery',
+    'parking', 'pharmacy', 'place_of_worship', 'police', 'post_box', 'post_office', 'pub', 'recycling', 'restaurant',
+    'school', 'shelter', 'theatre', 'toilets', 'townhall', 'university',
   ],
   shop: ['bakery', 'bicycle', 'hairdresser', 'laundry', 'mall', 'supermarket'],
   tourism: ['artwork', 'attraction', 'camp_site', 'hostel', 'hotel', 'museum', 'viewpoint'],
@@ -72,6 +74,39 @@ const DETAILS: Values = {
   height: ['%f'],
   'building:levels': ['%f'],
 };
+
+const PLACES = new Set<string>(Object.values(PLACE_TYPES).flatMap(({ on, match }) => (on ? match : [])));
+const isPlace = ({ group, subtype }: PoiClass) => PLACES.has(`${group}/${subtype}`);
+
+/** Those of the tags that pass, as `osmfilter` wants them. */
+const either = (tags: Values, passes: (tag: Record<string, string>) => boolean): string =>
+  Object.entries(tags)
+    .map(([key, values]) => [key, values.filter((value) => passes({ [key]: value }))] as const)
+    .flatMap(([key, values]) => (values.length > 0 ? `${key}=${values.join(' =')}` : []))
+    .join(' or ');
+
+/** The areas whose middles become places, since the game makes none of the areas themselves. */
+export const AREAS = {
+  // The buildings of a hospital often bear its tag, too; those of a university stand about the town.
+  kept: `${either(POINTS, (tag) => isPlace(classifyPoi(tag)) && !isPlace(classifyWay(tag)))} or amenity=university and building=`,
+  dropped: `${either({ ...WAYS, amenity: [] }, (tag) => isPlace(classifyWay(tag)))} or highway= or waterway= or type!=multipolygon`,
+};
+
+/** Tells mosques, synagogues and temples from churches: to the game they are monasteries. */
+export const RELIGIONS = `<?xml version="1.0" encoding="UTF-8"?>
+<translations>
+  <translation>
+    <match mode="and">
+      <tag k="amenity" v="place_of_worship"/>
+      <tag k="religion" v="(?!christian).+"/>
+    </match>
+    <output>
+      <copy-unmatched/>
+      <tag k="amenity" v="monastery"/>
+    </output>
+  </translation>
+</translations>
+`;
 
 function rows(tags: Values, attributes: (tag: FeatureTags) => string): string {
   return Object.entries(tags)

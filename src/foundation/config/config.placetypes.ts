@@ -30,7 +30,7 @@ export const PLACE_TYPES = {
     match: ['water/water', 'water/reservoir', 'water/basin', 'landuse/reservoir'],
   },
   pharmacy: { on: true, icon: 'pharmacy.png', match: ['poi/pharmacy'], plainName: true },
-  monastery: { on: true, icon: 'monastery.png', match: ['buildings/monastery', 'buildings/mosque'] },
+  monastery: { on: true, icon: 'monastery.png', match: ['buildings/monastery', 'buildings/mosque', 'poi/monastery'] },
   // A location game must not draw adult strangers to places of children: it puts nothing of its own there either.
   school: { on: false, icon: 'school.png', match: ['poi/school', 'landuse/school', 'buildings/school'] },
   kindergarten: {

@@ -48,6 +48,7 @@ const IMPORTANT_POI = new Set([
   'theatre',
   'cinema',
   'place_of_worship',
+  'monastery',
 ]);
 
 /** The width in degrees of one pixel at a detail zoom. */

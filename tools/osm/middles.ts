@@ -1,0 +1,27 @@
+import { spawnSync } from 'node:child_process';
+import { join } from 'node:path';
+import { StartError } from '../../server/core/run';
+import { AREAS } from './tags';
+
+function run(command: 'osmconvert' | 'osmfilter', folder: string, ...parameters: string[]): void {
+  // They keep what they can't hold in memory in the folder where they run.
+  const { error, status } = spawnSync(command, parameters, { cwd: folder, stdio: 'inherit' });
+  if (error) throw new StartError('The Debian package osmctools is missing.');
+  if (status !== 0) throw new StartError(`\n${command} failed.`);
+}
+
+/**
+ * Most castles, town halls and churches are drawn as areas, but the map writer makes points of points alone. So this
+ * writes a file with the areas' middles, to be merged with the extract.
+ */
+export function middlesOf(extract: string, folder: string): string {
+  const middles = join(folder, 'middles.osm');
+  const filter = [`--keep=${AREAS.kept}`, `--drop=${AREAS.dropped}`];
+  run('osmconvert', folder, extract, '-o=all.o5m');
+  // A whole country would be too much for the next step.
+  run('osmfilter', folder, 'all.o5m', ...filter, '-o=areas.o5m');
+  run('osmconvert', folder, 'areas.o5m', '--all-to-nodes', '-o=points.o5m');
+  // Without the corners of the areas.
+  run('osmfilter', folder, 'points.o5m', ...filter, `-o=${middles}`);
+  return middles;
+}
