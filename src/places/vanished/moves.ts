@@ -30,17 +30,24 @@ function isIn(patch: SurfacePatch, { lon, lat }: GeoPoint): boolean {
   return lon >= minX - x && lon <= maxX + x && lat >= minY - y && lat <= maxY + y;
 }
 
+/** Whether both can be one place, which a new edition describes otherwise. */
+function isAlike(now: Spot['place'], { type, name }: ReturnType<typeof partsOf>): boolean {
+  // Many a place gets its name, or loses it, while it stands where it stood.
+  if (now.type === type) return now.name === name || now.name === '' || name === '';
+  // Early maps had every house of prayer as a church.
+  return type === 'church' && now.type === 'monastery' && now.name === name;
+}
+
 /** Where the map may have this place now: close by, of the same type, and under no other name. */
 function movesTo(spots: readonly Spot[], held: Holding): Move[] {
-  const { type, name } = partsOf(held.key);
+  const before = partsOf(held.key);
   return spots.flatMap((to) => {
     const { place, patch } = to;
-    // Many a place gets its name, or loses it, while it stands where it stood.
-    if (place.type !== type || (place.name !== name && place.name !== '' && name !== '')) return [];
+    if (!isAlike(place, before)) return [];
     // In whole millimetres: often two pins of a wood are equally near, but for last digits in which browsers differ.
     const metres = Math.round(1000 * metersFrom(held, place)) / 1000;
     if (metres > MOVED && !(patch && isIn(patch, held))) return [];
-    return { from: held.key, to, sameName: name !== '' && place.name === name, metres };
+    return { from: held.key, to, sameName: before.name !== '' && place.name === before.name, metres };
   });
 }
 

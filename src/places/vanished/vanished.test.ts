@@ -7,7 +7,7 @@ import type { TileFeature } from '../../map/tiles/types';
 import type { DisplayTile } from '../../map/worker/messages';
 
 const device = vi.hoisted(() => ({
-  /** The mills that the map has, by detail. */
+  /** The mills that the map has, by detail, or what it has in their place. */
   mills: {} as Record<number, object[]>,
   /** Tiles that can't be read or lie outside every map, by their way from the mill's. */
   failed: '',
@@ -26,11 +26,11 @@ function tile(z: number, x: number, y: number, dz: number): Promise<DisplayTile>
   if (way === device.failed) return Promise.reject(new Error('unreadable'));
   const mills = (way === '0,0' && device.mills[dz]) || [];
   const features = mills.map((other): TileFeature => {
-    const { lon, lat, name } = { ...mill, ...other };
+    const { lon, lat, name, s } = { s: 'windmill', ...mill, ...other };
     return {
       type: 'Feature',
       geometry: { type: 'Point', coordinates: [lon, lat] },
-      properties: { g: 'poi', s: 'windmill', name, area: false },
+      properties: { g: 'poi', s, name, area: false },
     };
   });
   const maps = way === device.empty ? [] : ['hu'];
@@ -90,6 +90,18 @@ test.each<[string, Partial<typeof device>, { held: string; paid?: number; done?:
   expect(stored('placecheck') !== undefined).toBe(done);
   // One id that is too long holds up all that the device has to tell the server.
   expect(chronicle.exportAll().filter(({ id }) => !/^[\da-f-]{36}$/.test(id))).toEqual([]);
+});
+
+test.each([
+  ['church', { s: 'monastery' }, 'monastery'],
+  ['church', { s: 'monastery', name: 'Blue Mosque' }, undefined],
+  ['church', { s: 'castle' }, undefined],
+  ['monastery', { s: 'place-of-worship' }, undefined],
+])('a %s where the map has %o now is held as a %s', async (type, now, after) => {
+  Object.assign(device, PLAIN, { mills: { 17: [now] } });
+  const { check, chronicle } = await start([{ ...mill, type }]);
+  await check();
+  expect(chronicle.myPlaces()[0]?.type).toBe(after);
 });
 
 test('a place that is won again and gone again is paid for twice, on whatever device', async () => {
