@@ -2,10 +2,13 @@ import { CONFIG } from '../foundation/config/config';
 import type { WorldPoint } from '../map/earth/geo';
 import { viewer } from '../view/live';
 
-/** Metres from the player; infinitely many before the map shows one. */
+/** True metres from the player; infinitely many before the map shows one. */
 export function metersAway({ x, z }: WorldPoint): number {
-  const at = viewer()?.scene.marker.position;
-  return at ? Math.hypot(x - at.x, z - at.z) : Infinity;
+  const map = viewer();
+  if (!map) return Infinity;
+  const at = map.scene.marker.position;
+  // The scale halfway serves for a way through the whole country, too.
+  return Math.hypot(x - at.x, z - at.z) / map.proj.unitsPerMeter((z + at.z) / 2);
 }
 
 /** Whether the player stands at the place now. */

@@ -63,6 +63,11 @@ export class Projection {
     return mercLat(-z / this.k + this.y0);
   }
 
+  /** How many units a true metre has at the latitude of `z`. */
+  unitsPerMeter(z: number): number {
+    return this.k / Math.cos(this.lat(z) * RADIANS);
+  }
+
   /** World metres per screen pixel at a zoom level, which may be fractional. */
   mpp(zoom: number): number {
     return (EARTH_C * this.k) / (256 * 2 ** zoom);

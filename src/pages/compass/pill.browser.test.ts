@@ -23,7 +23,7 @@ vi.mock('../../places/pins/spot', () => ({ showOnMap: vi.fn() }));
 
 /** A map whose degrees are metres; the player stands in its middle. */
 const middle = new Vector3();
-const proj = { x: (lon: number) => lon, z: (lat: number) => lat };
+const proj = { x: (lon: number) => lon, z: (lat: number) => lat, unitsPerMeter: () => 1 };
 const foot = { x: 200, y: 400 };
 const scene = {
   container: document.body,

@@ -53,7 +53,7 @@ const scene = {
   markerSpot: { x: cam.w / 2, y: cam.h / 2 },
   fogAt: () => 0,
 };
-setViewer({ cam, scene, moving: false } as unknown as Viewer);
+setViewer({ proj: cam.proj, cam, scene, moving: false } as unknown as Viewer);
 
 const church = (x: number, z: number, more: object = {}) => {
   return { type: 'church', id: `church${x},${z}`, name: `Church ${x}`, x, z, lon: 17, lat: 47, owned: null, ...more };

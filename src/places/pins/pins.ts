@@ -7,6 +7,7 @@ import { viewer, type Viewer } from '../../view/live';
 import { closeMapPlace, closePoiPopup, renewPoiPopup, showPoiPopup, updatePoiPopup } from '../card/card';
 import { poiCustomN, poiDirty, poiItems, rebuildPoiList, sajatHely } from '../list/list';
 import * as forage from '../made/forage';
+import { helyKozel } from '../near';
 import { placeId, type PlaceItem } from '../types';
 import { hidePoiCounts, paintPoiCounts } from './counts';
 import { face } from './face';
@@ -101,30 +102,30 @@ function currentPlaces({ moving }: Viewer): readonly PlaceItem[] {
 }
 
 /** Gives the pins out anew when the view has moved far enough; answers whether it did. Zoom and turns never do. */
-function rank(places: readonly PlaceItem[], { cam, scene }: Viewer, full: boolean): boolean {
+function rank(places: readonly PlaceItem[], { cam, proj, scene }: Viewer, full: boolean): boolean {
   const { focus, mpp } = cam;
   const step = full ? POI_RANK_MOVE_M : Math.max(POI_RANK_MOVE_M, RANK_MOVE_PX * mpp);
   if (rankedAt && distanceSq(rankedAt, focus) <= step ** 2) return false;
   rankedAt = { ...focus };
+  const player = scene.marker.position;
   const { poi, missions, well, treasure } = CONFIG;
   const rules = {
     claimable: poi.maxOnScreen,
     boards: missions.maxOnScreen,
     wells: well.maxOnScreen,
     extras: poi.extraOnScreen,
-    near: poi.nearMeters,
-    chests: treasure.showMeters,
+    near: poi.nearMeters * proj.unitsPerMeter(player.z),
+    chests: treasure.showMeters * proj.unitsPerMeter(focus.z),
   };
-  pins.bind(rankPoi(places, focus, scene.marker.position, rules));
+  pins.bind(rankPoi(places, focus, player, rules));
   return true;
 }
 
 function placePins({ scene, moving }: Viewer, full: boolean, ranked: boolean): void {
-  const reach = CONFIG.poi.nearMeters ** 2;
   let reachChanged = ranked;
   for (const pin of pins.list) {
     const { item } = pin;
-    const near = distanceSq(item, scene.marker.position) <= reach;
+    const near = helyKozel(item);
     if (pin.setNear(near)) reachChanged = true;
     pin.stand(full || near ? sight.look(item, MARGIN) : undefined);
   }

@@ -9,7 +9,7 @@ export interface Ranked extends WorldPoint {
   key?: string;
 }
 
-/** The four budgets, and two reaches in metres. */
+/** The four budgets, and two reaches in world metres. */
 export interface RankRules {
   claimable: number;
   boards: number;
