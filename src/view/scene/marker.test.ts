@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest';
-import { placeMarker } from './marker';
+import { Box3, Scene } from 'three';
+import { expect, test, vi } from 'vitest';
+import { Projection, R_LON } from '../../map/earth/geo';
+import { Marker, placeMarker } from './marker';
 
 const [w, h] = [400, 800];
 
@@ -14,4 +16,16 @@ test.each([
   const spot = { x: 0, y: 0, off: false };
   placeMarker(spot, { x: (2 * x) / w - 1, y: 1 - (2 * y) / h, z }, w, h);
   expect(spot).toEqual({ x, y, off });
+});
+
+test.each([47, 60])('at %d degrees the disc reaches as far as the position may be off', (lat) => {
+  vi.stubGlobal('document', { querySelector: () => null });
+  const scene = new Scene();
+  const proj = new Projection(47, 19);
+  const marker = new Marker(scene, proj, true);
+  marker.setVisible(true);
+  marker.setAccuracy(100);
+  marker.set(19, lat);
+  const north = proj.lat(new Box3().setFromObject(scene).min.z);
+  expect((north - lat) * R_LON).toBeCloseTo(100, 0);
 });

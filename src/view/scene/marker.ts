@@ -42,7 +42,7 @@ export class Marker {
   ) {
     this.disc = accuracyCircle ? makeDisc() : null;
     scene.add(this.holder);
-    if (this.disc) scene.add(this.disc);
+    if (this.disc) this.holder.add(this.disc);
   }
 
   get shown(): Vector3 {
@@ -51,7 +51,7 @@ export class Marker {
 
   set(lon: number, lat: number): void {
     this.holder.position.set(this.proj.x(lon), 0, this.proj.z(lat));
-    this.disc?.position.setX(this.holder.position.x).setZ(this.holder.position.z);
+    this.holder.scale.setScalar(this.proj.unitsPerMeter(this.holder.position.z));
     this.lonLat = { lon, lat };
   }
 
