@@ -4,7 +4,7 @@ import { tourCfg } from '../../game/missions/settings';
 import type { TourState } from '../../game/missions/state';
 import { tour, tourWalked } from '../../game/missions/tours';
 import { nearestBetween } from '../../game/missions/tourwalk';
-import { clamp, R_LAT, R_LON, RADIANS, type GeoPoint } from '../../map/earth/geo';
+import { clamp, type GeoPoint } from '../../map/earth/geo';
 import { current } from '../../map/earth/gpsfix';
 import type { LonLat } from '../../map/file/types';
 import { viewer, type Viewer } from '../../view/live';
@@ -75,12 +75,10 @@ export function turaMutat(path: readonly LonLat[]): void {
   const lons = path.map(([lon]) => lon);
   const lats = path.map(([, lat]) => lat);
   const [west, east, south, north] = [Math.min(...lons), Math.max(...lons), Math.min(...lats), Math.max(...lats)];
-  const lat = (south + north) / 2;
-  const width = (east - west) * R_LON * Math.cos(lat * RADIANS);
-  const size = Math.max(width, (north - south) * R_LAT) * ROOM.times + ROOM.meters;
+  const size = Math.max(proj.x(east) - proj.x(west), proj.z(south) - proj.z(north)) * ROOM.times + ROOM.meters;
   const least = Math.max(cam.minZoom, CONFIG.poi.minZoom + CLEARLY);
   const zoom = clamp(proj.zoomFor(size / Math.max(1, Math.min(scene.w, scene.h))), least, ROOM.maxZoom);
   cam.stopFollow();
-  cam.setView((west + east) / 2, lat, zoom, { immediate: false });
+  cam.setView((west + east) / 2, (south + north) / 2, zoom, { immediate: false });
   tiles.want();
 }

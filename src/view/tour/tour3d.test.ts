@@ -1,6 +1,6 @@
 import { Group, type Mesh, type MeshBasicMaterial } from 'three';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { Projection } from '../../map/earth/geo';
+import { Projection, R_LON } from '../../map/earth/geo';
 import type { LonLat } from '../../map/file/types';
 import { TriBuf } from '../tiles/tribuf';
 import { bandWidths, szalag, vag } from './band';
@@ -36,6 +36,16 @@ test.each<[string, TourLook, number, number[]]>([
   band.route.update(1);
   expect(band.triangles()).toBe(triangles);
   expect(band.meshes().map(({ material }) => material.opacity)).toEqual(opacities);
+});
+
+test('a route far from the middle of the map is walked to its end, too', () => {
+  const kilometre: LonLat[] = [
+    [19, 60],
+    [19, 60 + 1000 / R_LON],
+  ];
+  const { route, triangles } = tour(kilometre, { walked: 1001 });
+  route.update(1);
+  expect(triangles()).toBe(12);
 });
 
 test('is built anew when the zoom has changed by a fifth', () => {

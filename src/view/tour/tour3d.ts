@@ -103,7 +103,8 @@ export class TourRoute {
       this.addLayer(route, border, y, materials.previewBorder, 5);
       this.addLayer(route, core, y + CORE_LIFT, materials.preview, 6);
     } else {
-      const [walked, rest] = vag(route, this.walked);
+      const [, z = 0] = route;
+      const [walked, rest] = vag(route, this.walked * this.proj.unitsPerMeter(z));
       this.addLayer(route, border, y, materials.border, 5);
       this.addLayer(walked, core, y + CORE_LIFT, materials.walked, 6);
       this.addLayer(rest, core, y + CORE_LIFT, materials.route, 6);
