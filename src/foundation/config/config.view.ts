@@ -145,7 +145,23 @@ const seasons: Record<string, SeasonalTheme> = {
   winter: { theme: 'themes/winter.css', from: '12-01', to: '02-29' },
 };
 
-export const STYLE = { theme: 'themes/medieval.css', seasons };
+/** Countries where the dates of `seasons` lie half a year later. */
+const southern = ['aq', 'ar', 'au', 'cl', 'fk', 'gs', 'hm', 'ls', 'nf', 'nz', 'sz', 'tf', 'uy', 'za'];
+
+/** Countries without `seasons`: the middle lies in the tropics or at most a degree beyond, where snow is as strange. */
+// prettier-ignore
+const tropical = [
+  'ae', 'ag', 'ai', 'ao', 'as', 'aw', 'bb', 'bd', 'bf', 'bi', 'bj', 'bl', 'bn', 'bo', 'bq', 'br', 'bs', 'bw', 'bz',
+  'cc', 'cd', 'cf', 'cg', 'ci', 'ck', 'cm', 'co', 'cr', 'cu', 'cv', 'cw', 'cx', 'dj', 'dm', 'do', 'ec', 'eh', 'er',
+  'et', 'fj', 'fm', 'ga', 'gd', 'gh', 'gm', 'gn', 'gq', 'gt', 'gu', 'gw', 'gy', 'hk', 'hn', 'ht', 'id', 'in', 'io',
+  'jm', 'ke', 'kh', 'ki', 'km', 'kn', 'ky', 'la', 'lc', 'lk', 'lr', 'mf', 'mg', 'mh', 'ml', 'mm', 'mo', 'mp', 'mr',
+  'ms', 'mu', 'mv', 'mw', 'mx', 'my', 'mz', 'na', 'nc', 'ne', 'ng', 'ni', 'nr', 'nu', 'om', 'pa', 'pe', 'pf', 'pg',
+  'ph', 'pn', 'pr', 'pw', 'py', 'rw', 'sa', 'sb', 'sc', 'sd', 'sg', 'sh', 'sl', 'sn', 'so', 'sr', 'ss', 'st', 'sv',
+  'sx', 'tc', 'td', 'tg', 'th', 'tk', 'tl', 'to', 'tt', 'tv', 'tw', 'tz', 'ug', 'vc', 've', 'vg', 'vi', 'vn', 'vu',
+  'wf', 'ws', 'ye', 'zm', 'zw',
+];
+
+export const STYLE = { theme: 'themes/medieval.css', seasons, southern, tropical };
 
 export const MARKER = {
   image: 'icons/marker.png',

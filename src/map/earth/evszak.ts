@@ -20,8 +20,18 @@ export function evszakDatum(date: Date, seasons: Seasons): string | null {
   return Object.keys(seasons).find((name) => bennVan(day, seasons[name]?.from, seasons[name]?.to)) ?? null;
 }
 
+/** Half a year later; where that month is shorter, its last day. */
+function halfYearLater(date: Date): Date {
+  const year = date.getFullYear();
+  const month = date.getMonth() + 6;
+  const lastDay = new Date(year, month + 1, 0).getDate();
+  return new Date(year, month, Math.min(date.getDate(), lastDay));
+}
+
 export interface SeasonOptions {
   date?: Date;
+  /** A code; without one the northern dates hold. */
+  country?: string | null;
   /** The game server's setting for the country; it concerns the first season. */
   override?: SeasonSwitch | null;
   /** The page address's wish: a season, or "none". */
@@ -31,12 +41,15 @@ export interface SeasonOptions {
 
 /** The season to show; null is the year's ordinary look. */
 export function evszak(options: SeasonOptions = {}): string | null {
+  const { southern, tropical } = CONFIG.style;
   const { date = new Date(), override, forced, seasons = CONFIG.style.seasons } = options;
   if (forced === 'none') return null;
   if (forced && Object.hasOwn(seasons, forced)) return forced;
   if (override === 'off') return null;
   if (override === 'on') return Object.keys(seasons)[0] ?? null;
-  return evszakDatum(date, seasons);
+  const country = options.country ?? '';
+  if (tropical.includes(country)) return null;
+  return evszakDatum(southern.includes(country) ? halfYearLater(date) : date, seasons);
 }
 
 /** The style sheet of a season. */

@@ -15,7 +15,7 @@ export const weather = new Weather(CONFIG.weather, {
 
 let country: string | null = null;
 
-/** The country whose weather and season, as the game server sets them, hold here. */
+/** The country whose season holds here, and the weather that the game server sets for it. */
 export const weatherCountry = (): string | null => country;
 
 export const setWeatherCountry = (code: string | null): void => void (country = code);

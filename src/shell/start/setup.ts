@@ -6,6 +6,7 @@ import { countryName } from '../../foundation/config/helpers';
 import { button, element, fill } from '../../foundation/page/element';
 import { inheritFocus } from '../../foundation/page/focus';
 import { t, type TextKey } from '../../foundation/text/strings';
+import { setWeatherCountry } from '../../map/weather/now';
 import { isDamaged } from '../../map/worker/filestore';
 import type { OpenedMaps } from '../../map/worker/messages';
 import { downloadMap, failureText } from '../../maps/download';
@@ -170,6 +171,7 @@ export async function runSetupDownload(code: string): Promise<void> {
   if (setupFut) return;
   setupFut = true;
   expectCountry(code);
+  setWeatherCountry(code);
   setSetupBusy(t('setup.downloading'));
   const progress = progressBar();
   choice.replaceChildren(progress.block);

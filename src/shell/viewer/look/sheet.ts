@@ -25,8 +25,10 @@ let swapping = false;
 const themeLink = () => document.querySelector<HTMLLinkElement>(`#${ID}`);
 
 /** The season to show now. */
-export const kertEvszak = (): string | null =>
-  evszak({ forced: QS.get('season'), override: seasonFor(weatherCountry()) });
+export function kertEvszak(): string | null {
+  const country = weatherCountry();
+  return evszak({ country, forced: QS.get('season'), override: seasonFor(country) });
+}
 
 const noteSeason = (season: string | null) => void (document.documentElement.dataset.evszak = season ?? '');
 
