@@ -9,12 +9,14 @@ const { nameMin, nameMax, passMin, passMax, emailMax } = CONFIG.profile;
 /** A name as it is stored: composed letters, single spaces. */
 export const cleanName = (name: string) => name.normalize('NFC').replace(/\s+/gu, ' ').trim();
 
-/** A real name as a player name to start from. */
-export const suggestName = (name: string) =>
-  [...cleanName(name).replace(/[^\p{L}\p{N} _.-]|\p{Default_Ignorable_Code_Point}/gu, '')]
-    .slice(0, nameMax)
-    .join('')
-    .trim();
+/** A real name as a player name to start from: as many whole words as fit, for half a word may be another name. */
+export function suggestName(name: string): string {
+  const usable = name
+    .normalize('NFC')
+    .replace(/^[^\p{L}\p{N}]+|[^\p{L}\p{M}\p{N}\s_.-]|\p{Default_Ignorable_Code_Point}|\p{sc=Inherited}/gu, '');
+  const [words = ''] = new RegExp(`^.{0,${nameMax}}(?= |$)`).exec(cleanName(usable)) ?? [];
+  return NAME_SHAPE.test(words) ? words : '';
+}
 
 /** Equal for names and addresses that differ only in case, in any script. */
 export const keyOf = (text: string) => cleanName(text).normalize('NFKC').toUpperCase().toLowerCase();

@@ -14,8 +14,12 @@ export interface FormLimits {
 
 type Texts = typeof textOf;
 
-/** The server has the last word, and keeps these shapes too. No letter may show nothing: names would look alike. */
-export const NAME_SHAPE = /^(?!.*\p{Default_Ignorable_Code_Point})[\p{L}\p{N}][\p{L}\p{N} _.-]*$/u;
+/**
+ * The server has the last word, and keeps these shapes too. Many scripts write vowels as marks. But names would look
+ * alike with letters that show nothing, marks that suit any script, or one mark twice, and many marks hide other lines.
+ */
+export const NAME_SHAPE =
+  /^(?!.*(?:\p{Default_Ignorable_Code_Point}|\p{sc=Inherited}|(\p{M})\1|\p{M}{4}))[\p{L}\p{N}][\p{L}\p{M}\p{N} _.-]*$/u;
 const LABEL = '[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?';
 export const EMAIL_SHAPE = new RegExp(`^[a-z0-9.!#$%&'*+/=?^_\`{|}~-]{1,64}@${LABEL}(?:\\.${LABEL})+$`, 'i');
 

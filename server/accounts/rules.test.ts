@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { suggestName } from './rules';
+
+test.each([
+  ['राहुल शर्मा', 'राहुल शर्मा'],
+  ['😀 Ilka & Be\u0301la', 'Ilka Béla'],
+  ['محمّد', 'محمد'],
+  ['ක්\u200dරිෂ්ණ', 'ක්රිෂ්ණ'],
+  // Only whole words, for the rest could end in the middle of a syllable.
+  ['ธัญญารัตน์ เจริญรัตนสกุลชัย', 'ธัญญารัตน์'],
+  ['ணிக்கோலாஸ்கிருஷ்ணமூர்த்தி', ''],
+  // Four marks together: without one it would be another name.
+  ['ကျော် ဇော်', ''],
+])('%s may call itself "%s"', (name, suggested) => expect(suggestName(name)).toBe(suggested));
