@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { suggestName } from './rules';
+import { keyOf, suggestName } from './rules';
 
 test.each([
   ['राहुल शर्मा', 'राहुल शर्मा'],
@@ -12,3 +12,9 @@ test.each([
   // Four marks together: without one it would be another name.
   ['ကျော် ဇော်', ''],
 ])('%s may call itself "%s"', (name, suggested) => expect(suggestName(name)).toBe(suggested));
+
+test.each([
+  ['Árvíz', 'ÁRVÍZ'],
+  ['น\u0e49ำฝน', 'น\u0e4d\u0e49าฝน'],
+  ['মো', 'ম\u09be\u09c7'],
+])('nobody else can be called %s by the name %s', (name, twin) => expect(keyOf(twin)).toBe(keyOf(name)));

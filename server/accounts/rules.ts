@@ -18,8 +18,13 @@ export function suggestName(name: string): string {
   return NAME_SHAPE.test(words) ? words : '';
 }
 
-/** Equal for names and addresses that differ only in case, in any script. */
-export const keyOf = (text: string) => cleanName(text).normalize('NFKC').toUpperCase().toLowerCase();
+/** Equal for texts that differ only in case, in any script, or in the order of a letter's marks, which doesn't show. */
+export const keyOf = (text: string) =>
+  cleanName(text)
+    .normalize('NFKC')
+    .replace(/\p{M}+/gu, (marks) => [...marks.normalize('NFD')].toSorted().join(''))
+    .toUpperCase()
+    .toLowerCase();
 
 export const isLocale = (lang: string) => LOCALES.some((locale) => locale === lang);
 
