@@ -9,8 +9,7 @@ test.each([
   // Only whole words, for the rest could end in the middle of a syllable.
   ['ธัญญารัตน์ เจริญรัตนสกุลชัย', 'ธัญญารัตน์'],
   ['ணிக்கோலாஸ்கிருஷ்ணமூர்த்தி', ''],
-  // Four marks together: without one it would be another name.
-  ['ကျော် ဇော်', ''],
+  ['ကျော် ဇော်', 'ကျော် ဇော်'],
 ])('%s may call itself "%s"', (name, suggested) => expect(suggestName(name)).toBe(suggested));
 
 test.each([

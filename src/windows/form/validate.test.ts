@@ -44,7 +44,7 @@ describe('a name', () => {
     ['a\tbc', 'reg.errNameChars'],
     ['\u3164\u3164\u3164', 'reg.errNameChars'],
     ['Ilka\u1160', 'reg.errNameChars'],
-    // Marks: one for any script, one at the start, one twice, four together.
+    // Marks: one for any script, one at the start, one twice, a pile of four.
     ['Ilka\u030d', 'reg.errNameChars'],
     ['\u0e34Ilka', 'reg.errNameChars'],
     ['น\u0e49\u0e49ำ', 'reg.errNameChars'],
