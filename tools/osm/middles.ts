@@ -21,7 +21,7 @@ export function middlesOf(extract: string, folder: string): string {
   // A whole country would be too much for the next step.
   run('osmfilter', folder, 'all.o5m', ...filter, '-o=areas.o5m');
   run('osmconvert', folder, 'areas.o5m', '--all-to-nodes', '-o=points.o5m');
-  // Without the corners of the areas.
-  run('osmfilter', folder, 'points.o5m', ...filter, `-o=${middles}`);
+  // Without the areas' corners, and with a version for each middle, which some extracts lack and the map writer wants.
+  run('osmfilter', folder, 'points.o5m', ...filter, '--fake-author', `-o=${middles}`);
   return middles;
 }
