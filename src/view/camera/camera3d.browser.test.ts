@@ -225,6 +225,18 @@ test('the step of a frame reports a touched view once, and follows beyond the bo
   expect(cam.focusT.x).toBe(1e6);
 });
 
+test('a phone that is turned on its side keeps the zoom, also in the middle of a glide', () => {
+  cam.zoom = 18;
+  cam.update(0.05);
+  const { zoom, mpp } = cam;
+  host.style.height = '300px';
+  cam.resize();
+  const [left = 0, right = 0] = [100, 200].map((x) => ground([x, host.getBoundingClientRect().top + 150]).x);
+  expect([cam.zoom, cam.targetZoom, right - left]).toEqual(
+    [zoom, 18, 100 * mpp].map((value) => expect.closeTo(value, 6)),
+  );
+});
+
 test('the view from above is as wide as the screen, the low one ends at the radius', () => {
   const spans = (pitch: number) => {
     cam.setView(19, 47, 17, { pitch: (pitch * Math.PI) / 180 });

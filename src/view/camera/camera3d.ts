@@ -202,8 +202,13 @@ export class TpsCamera implements Controlled {
     if (after) slide(this, before.x - after.x, before.z - after.z);
   }
 
+  /** The zoom stays: on a phone that is turned on its side, no place would show otherwise. */
   resize(): void {
+    const { h } = this;
     this.readSize();
+    this.dist *= this.h / h;
+    this.distT *= this.h / h;
+    this._apply();
     this.measure();
     this._touch();
   }
