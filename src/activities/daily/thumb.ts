@@ -1,15 +1,15 @@
 import { element } from '../../foundation/page/element';
 
 /** A button that answers as soon as it is touched. */
-export function thumbButton(text: string, look: string, press: () => void): HTMLButtonElement {
+export function thumbButton(text: string, look: string, press: (event: PointerEvent) => void): HTMLButtonElement {
   const node = element('button', { class: look, attributes: { type: 'button' } }, text);
   answerTouch(node, press);
   return node;
 }
 
-export function answerTouch(target: HTMLElement, press: () => void): void {
+export function answerTouch(target: HTMLElement, press: (event: PointerEvent) => void): void {
   target.addEventListener('pointerdown', (event) => {
     event.preventDefault();
-    press();
+    press(event);
   });
 }

@@ -68,7 +68,8 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
   let state: State = 'kesz';
   let casts = 0;
   let cast: Cast | undefined;
-  let pulls = false;
+  /** The finger that pulls, by its number, or a key. */
+  let puller: number | 'key' | undefined;
   let lostAt = -PAUSE_MS;
   let reel: SoundLoop | undefined;
 
@@ -78,7 +79,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
   const act = thumbButton('', 'thumb-button', press);
   const stop = button(t('fish.stop'), card.pop, { class: 'fish-stop' });
 
-  const keys = { ' ': press, Enter: press };
+  const keys = { ' ': () => press(), Enter: () => press() };
 
   const game = play(host, card, {
     bar: element('div', { class: 'fish-bar' }, lucky, left, strip.node),
@@ -94,7 +95,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
       new FishStage(box, { viz, napszak, raining: luck === 'eso', hatter: inLight(art[viz], napszak), uszo: art.uszo }),
     begin() {
       const { signal } = run;
-      window.addEventListener('keyup', ({ key: up }) => up in keys && release(), { signal });
+      window.addEventListener('keyup', ({ key: up }) => up in keys && letGo('key'), { signal });
       window.addEventListener('blur', release, { signal });
     },
     step(dt) {
@@ -106,7 +107,9 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
   });
   answerTouch(game.box, press);
   for (const target of [act, game.box]) {
-    for (const end of ['pointerup', 'pointercancel', 'pointerleave'] as const) target.addEventListener(end, release);
+    for (const end of ['pointerup', 'pointercancel', 'pointerleave'] as const) {
+      target.addEventListener(end, ({ pointerId }) => letGo(pointerId));
+    }
   }
   run.signal.addEventListener('abort', quiet);
   showLeft();
@@ -122,17 +125,23 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
     left.textContent = t('fish.left', { n: maradt(key) });
   }
 
-  function press(): void {
+  function press({ pointerId }: Partial<PointerEvent> = {}): void {
     // A strike that comes too late isn't the next cast.
     if (!game.playing() || performance.now() < lostAt + PAUSE_MS) return;
-    if (state === 'faraszt') pulls = true;
-    else if (state === 'kapas') strike();
+    const by = pointerId ?? 'key';
+    if (state === 'faraszt') puller ??= by;
+    else if (state === 'kapas') strike(by);
     else if (state === 'var') lose(cast?.nibbles ? 'csipkedes' : 'korai');
     else if (state !== 'repul') throwOut();
   }
 
   function release(): void {
-    pulls = false;
+    puller = undefined;
+  }
+
+  /** A raindrop touches the screen, too. */
+  function letGo(by: typeof puller): void {
+    if (by === puller) release();
   }
 
   function throwOut(): void {
@@ -170,13 +179,13 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
     game.say(t('fish.bite'));
   }
 
-  function strike(): void {
+  function strike(by: typeof puller): void {
     if (!cast) return;
     cast.fight = faraszto(cast.hal, cast.r);
     strip.paint(cast.fight);
     enter('faraszt');
     // The press that strikes is the first pull too.
-    pulls = true;
+    puller = by;
     if (game.stage) game.stage.ero = cast.fight.ero;
     game.stage?.faraszt();
     sfx('spark', 3);
@@ -186,6 +195,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
   }
 
   function fight({ r, hal }: Cast, fish: FishFight, dt: number): void {
+    const pulls = puller !== undefined;
     const jerked = fish.utolsoRantas;
     const result = farasztLep(fish, dt, pulls, r);
     if (fish.utolsoRantas !== jerked) rezeg('talalat');

@@ -16,7 +16,8 @@ let places = 0;
 const shown = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`);
 const state = () => shown('#poi-screen')?.dataset.horg;
 const log = () => shown('.game-foot [role="status"]')?.textContent;
-const point = (type: string) => shown('.thumb-button')?.dispatchEvent(new PointerEvent(type, { cancelable: true }));
+const point = (type: string, pointerId = 0) =>
+  shown('.thumb-button')?.dispatchEvent(new PointerEvent(type, { pointerId, cancelable: true }));
 const tension = () => Number(/[\d.]+/.exec(shown('.marker')?.style.transform ?? '')?.[0]);
 const caught = () => Object.keys(CONFIG.fishing.fish).reduce((sum, fish) => sum + count(fish), 0);
 
@@ -72,6 +73,16 @@ test.each<[string, () => void]>([
       waitFor('kapas');
       // Held from the strike on.
       window.dispatchEvent(new KeyboardEvent('keydown', { key: ' ' }));
+    },
+  ],
+  [
+    'szakadt',
+    () => {
+      waitFor('kapas');
+      point('pointerdown');
+      // A drop of rain.
+      point('pointerdown', 1);
+      point('pointerup', 1);
     },
   ],
   [
