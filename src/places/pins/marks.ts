@@ -40,6 +40,9 @@ const marks: Mark<unknown>[] = [];
 /** Whether one was moved, shown or hidden since they were last spread. */
 let stirred = false;
 
+/** Also those that are hidden now. */
+export const allMarks: readonly Mark<unknown>[] = marks;
+
 export const shownMarks = (): readonly Mark<unknown>[] => marks.filter(({ shown }) => shown);
 
 /** The step of each frame after all marks are put at their places: those that would cover each other stand aside. */

@@ -3,7 +3,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
 import { paintFreeCompass } from '../../pages/compass/pill';
 import { updateTourMarks } from '../../pages/tours/marks';
-import { settleMarks } from '../../places/pins/marks';
+import { allMarks, settleMarks } from '../../places/pins/marks';
 import { updatePoiPins } from '../../places/pins/pins';
 import { liveStage } from '../../stages/live';
 import type { Viewer } from '../../view/live';
@@ -87,7 +87,7 @@ export class MainLoop {
     settleMarks();
     paintFreeCompass(camera);
     scene.updateWeather(dt, camera, focus, mpp);
-    scene.updateLabels(focus, screen, camera);
+    scene.updateLabels(focus, screen, camera, allMarks);
     this.syncLabelZoom();
     tiles.look(now);
     liveStage()?.update(dt);

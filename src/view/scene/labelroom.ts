@@ -28,12 +28,17 @@ export class LabelRoom {
       if (dx < halfWidth + other.halfWidth && dy < halfHeight + other.halfHeight) return false;
       if (text === other.text && dx * dx + dy * dy < this.apart * this.apart) return false;
     }
+    this.hold(text, x, y, halfWidth, halfHeight);
+    return true;
+  }
+
+  /** Takes a box whatever lies there. */
+  hold(text: string, x: number, y: number, halfWidth: number, halfHeight: number): void {
     const box = (this.boxes[this.used++] ??= { text, x, y, halfWidth, halfHeight });
     box.text = text;
     box.x = x;
     box.y = y;
     box.halfWidth = halfWidth;
     box.halfHeight = halfHeight;
-    return true;
   }
 }

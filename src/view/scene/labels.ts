@@ -1,4 +1,5 @@
 import { Sprite, Vector3, type Camera } from 'three';
+import { CONFIG } from '../../foundation/config/config';
 import type { Projection, WorldPoint } from '../../map/earth/geo';
 import type { FeatureGroup } from '../../map/tiles/types';
 import type { Theme } from '../theme/theme3d';
@@ -16,6 +17,8 @@ const EDGE = { x: 1.15, y: 1.2 };
 const TAKEN = { x: 0.44, y: 0.34 };
 /** A hidden name needs more room to come back than to stay. */
 const NEW_MARGIN = 1.15;
+/** Half the side of the square that a pin keeps clear of names. Its rim may touch them. */
+const PIN_HALF = 0.4 * CONFIG.poi.size;
 /** More would hold the frame up. */
 const DRAWN_PER_FRAME = 3;
 /** Pictures of names that are gone, kept for a player who turns back. */
@@ -44,6 +47,13 @@ class Label extends Sprite implements MapLabel {
 }
 
 const spotOf = ({ text, world }: MapLabel) => `${text}@${world.x},${world.z}`;
+
+/** What lies over the map, by its middle in pixels from the map's upper left corner. */
+export interface Cover {
+  readonly x: number;
+  readonly y: number;
+  readonly shown: boolean;
+}
 
 /** The names on the map. */
 export class Labels {
@@ -128,14 +138,16 @@ export class Labels {
   }
 
   /**
-   * Each frame: hides what is out of reach, out of the view or would lie on another name. `screen` is the view's height in
-   * metres. Names that already show come first, so that they don't take turns.
+   * Each frame: hides what is out of reach, out of the view, or would lie under a pin or on another name. `screen` is the
+   * view's height in metres. Names that already show come first, so that they don't take turns.
    */
-  update(focus: WorldPoint, screen: number, camera?: Camera): void {
+  update(focus: WorldPoint, screen: number, camera?: Camera, pins: readonly Cover[] = []): void {
     if (!this.shown) return;
     if (this.pictures.size > this.live.size + SPARE_PICTURES) this.forgetUnused();
     const reach = (screen * this.options.maxScreens) ** 2;
     this.room.clear();
+    const { w, h } = this.view;
+    for (const { shown, x, y } of pins) if (shown) this.room.hold('', x - w / 2, h / 2 - y, PIN_HALF, PIN_HALF);
     for (const label of this.live) {
       if (label.visible) this.admit(label, this.near(label, focus, reach) && this.fits(label, camera, 1));
     }

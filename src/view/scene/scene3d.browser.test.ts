@@ -1,4 +1,4 @@
-import { Object3D, PerspectiveCamera } from 'three';
+import { Object3D, PerspectiveCamera, Vector3 } from 'three';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { element } from '../../foundation/page/element';
 import { Projection } from '../../map/earth/geo';
@@ -79,6 +79,19 @@ test('names come with the switch and hide with the old tile', () => {
   expect(shown()).toEqual([false]);
   scene.setTileStale('a', false);
   expect(shown()).toEqual(['Market Square']);
+});
+
+test('a name gives way to a pin, and comes back when that is gone', () => {
+  const tile = show('a', square('roads', 'Market Square'));
+  scene.setLabels(true);
+  const { x = 0, z = 0 } = tile.labels?.[0]?.world ?? {};
+  const middle = new Vector3(x, 0, z).project(camera);
+  const below = (pixels: number, shown = true) => {
+    const pin = { x: ((middle.x + 1) / 2) * scene.w, y: ((1 - middle.y) / 2) * scene.h + pixels, shown };
+    scene.updateLabels({ x: 0, z: 0 }, 300, camera, [pin]);
+    return tile.labels?.[0]?.visible;
+  };
+  expect([below(0, false), below(0), below(60), below(0), below(0, false)]).toEqual([true, false, true, false, true]);
 });
 
 test('names are drawn a few per frame, the nearest first, and stay through a new theme and choice', () => {

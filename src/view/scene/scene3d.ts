@@ -8,7 +8,7 @@ import { WeatherFx, type WeatherFxOptions } from '../weather/weather3d';
 import { fitFog, fogAmount, plainFog, type FogShares } from './fog';
 import { Ground } from './ground';
 import type { LabelOptions } from './labelchoice';
-import { Labels } from './labels';
+import { Labels, type Cover } from './labels';
 import { Lightning } from './lightning';
 import { Lights } from './lights';
 import { Marker, type MarkerSpot } from './marker';
@@ -165,8 +165,8 @@ export class MapScene {
   }
 
   /** `screen` is the view's height in metres. */
-  updateLabels(focus: WorldPoint, screen: number, camera?: PerspectiveCamera): void {
-    this.labels.update(focus, screen, camera);
+  updateLabels(focus: WorldPoint, screen: number, camera?: PerspectiveCamera, pins?: readonly Cover[]): void {
+    this.labels.update(focus, screen, camera, pins);
   }
 
   render(camera: PerspectiveCamera): void {
