@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
-import { accept, current, reset } from './gpsfix';
+import { flatDistance } from './geo';
+import { accept, current, measured, metersTo, reset } from './gpsfix';
 
 const shipped = { ...CONFIG.geolocation.fix };
 beforeEach(reset);
@@ -36,6 +37,18 @@ test('the first fix is taken however coarse, and a broken one changes nothing', 
   expect(accept(fix(0, 1500), START)).toEqual({ lon: 19, lat: 47, accuracy: 1500, moved: true });
   expect(accept({ ...fix(0, 5), latitude: NaN }, START)).toBeUndefined();
   expect(current()).toEqual({ lon: 19, lat: 47, accuracy: 1500 });
+});
+
+test('whoever stands where the marker doesn’t is measured by the last fix, unless that is rough', () => {
+  const flag = { lon: 19, lat: 47 + 20 / 110_540 };
+  const away = () => [measured() && Math.round(flatDistance(measured() ?? flag, flag)), Math.round(metersTo(flag))];
+  accept(fix(0, 25), START);
+  accept(fix(18, 25), START);
+  expect([current()?.lat, ...away()]).toEqual([47, 2, 2]);
+  accept(fix(-4, 25), START);
+  expect(away()).toEqual([24, 20]);
+  accept(fix(18, 41), START);
+  expect(away()).toEqual([undefined, 20]);
 });
 
 test('small steps add up from the shown position', () => {

@@ -14,8 +14,13 @@ export interface AcceptedFix extends Position {
 /** What is read of the device's record. */
 export type FixCoords = Pick<GeolocationCoordinates, 'longitude' | 'latitude'> & { accuracy?: number | null };
 
+/** Metres: a fix less exact than this may jump, which is no walk and reaches nothing. */
+export const COARSE_M = 40;
+
 /** The position on screen; `at` is the time of the last fix that confirmed or moved it. */
 let shown: (Position & { at: number }) | undefined;
+/** What the last accepted fix said itself: the position on screen may stay behind for as long as the player stands. */
+let latest: Position | undefined;
 
 function settings() {
   const { enabled, minMoveM, moveFactor, maxHoldM, worseFactor, worseAllowM, staleMs } = CONFIG.geolocation.fix;
@@ -46,12 +51,12 @@ export function accept(coords: FixCoords, now = Date.now()): AcceptedFix | undef
     // Without both accuracies the comparison is false.
     const isWorse = Number(accuracy) > Number(shown.accuracy) * worseFactor + worseAllowM;
     if (isFresh && isWorse) return undefined;
-
-    const deadBand = Math.min(maxHoldM, Math.max(minMoveM, (accuracy ?? 0) * moveFactor));
-    if (flatDistance(fix, shown) <= deadBand) {
-      shown = { ...shown, accuracy, at: now };
-      return { lon: shown.lon, lat: shown.lat, accuracy, moved: false };
-    }
+  }
+  latest = fix;
+  const deadBand = Math.min(maxHoldM, Math.max(minMoveM, (accuracy ?? 0) * moveFactor));
+  if (shown && enabled && flatDistance(fix, shown) <= deadBand) {
+    shown = { ...shown, accuracy, at: now };
+    return { lon: shown.lon, lat: shown.lat, accuracy, moved: false };
   }
   shown = { ...fix, at: now };
   return { ...fix, moved: true };
@@ -62,7 +67,15 @@ export function current(): Position | undefined {
   return shown && { lon: shown.lon, lat: shown.lat, accuracy: shown.accuracy };
 }
 
+/** Where the device said last that the player is, if it knew that well enough. */
+export const measured = (): GeoPoint | undefined => ((latest?.accuracy ?? 0) > COARSE_M ? undefined : latest);
+
+const metersFrom = (at: GeoPoint | undefined, point: GeoPoint) => (at ? flatDistance(at, point) : Infinity);
+
+/** Metres from the player to a point, by the position on screen or by the last fix: whichever is nearer. */
+export const metersTo = (point: GeoPoint): number => Math.min(metersFrom(shown, point), metersFrom(measured(), point));
+
 /** Lets the next fix count as the first. */
 export function reset(): void {
-  shown = undefined;
+  shown = latest = undefined;
 }

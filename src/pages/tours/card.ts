@@ -4,8 +4,7 @@ import { t } from '../../foundation/text/strings';
 import { tourCfg } from '../../game/missions/settings';
 import type { TourState } from '../../game/missions/state';
 import * as tours from '../../game/missions/tours';
-import { flatDistance } from '../../map/earth/geo';
-import { current } from '../../map/earth/gpsfix';
+import { current, metersTo } from '../../map/earth/gpsfix';
 import { madeFront } from '../../places/card/fronts/made';
 import { poiCoverUrl } from '../../places/card/parts';
 import type { CardContext, CardFront } from '../../places/card/screen';
@@ -33,12 +32,12 @@ export function renewTourCard(): void {
 
 const line = (text: string): HTMLElement => element('p', {}, text);
 
-function tellFar(meters: number | undefined): void {
+function tellFar(meters: number): void {
   showNotice({
     art: tourArt(),
     kind: 'bad',
     title: t('tour.farTitle'),
-    lines: [t('tour.far', { m: meters === undefined ? '?' : Math.round(meters), r: tourCfg().radius })],
+    lines: [t('tour.far', { m: Number.isFinite(meters) ? Math.round(meters) : '?', r: tourCfg().radius })],
     keepPoi: true,
   });
 }
@@ -48,9 +47,8 @@ function turaIndul(card: CardContext): void {
   const start = turaAjanlat()?.start;
   const route = chosenRoute();
   if (!start || !route) return;
-  const at = current();
-  const away = at && flatDistance(at, start);
-  if (!at || away === undefined || away > tourCfg().radius) {
+  const away = metersTo(start);
+  if (away > tourCfg().radius) {
     tellFar(away);
     return;
   }
@@ -61,7 +59,7 @@ function turaIndul(card: CardContext): void {
   }
   card.close();
   turaMutat(route.path);
-  turaLepes(at);
+  turaLepes(start);
   void push();
 }
 

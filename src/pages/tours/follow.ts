@@ -3,7 +3,7 @@ import { today } from '../../foundation/day';
 import { tourCfg } from '../../game/missions/settings';
 import { tour, tourRestLeft } from '../../game/missions/tours';
 import { flatDistance, type GeoPoint } from '../../map/earth/geo';
-import { current } from '../../map/earth/gpsfix';
+import { current, measured } from '../../map/earth/gpsfix';
 import { seesTown } from '../../windows/calm';
 import { toursRun } from './boot';
 import { tourCardOpen } from './card';
@@ -74,7 +74,9 @@ export function lookAgain(): void {
 export function turaHelyzet(at: GeoPoint): void {
   turaIgazit();
   if (!toursRun()) return;
-  turaLepes(at);
+  // The position on screen may lie further behind than a stop reaches.
+  const exact = measured();
+  if (exact) turaLepes(exact);
   noteMove(at);
   followWithBoot(at);
 }

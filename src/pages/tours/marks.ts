@@ -5,7 +5,7 @@ import { element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { tourCfg } from '../../game/missions/settings';
 import type { GeoPoint, WorldPoint } from '../../map/earth/geo';
-import { metersAway } from '../../places/near';
+import { metersTo } from '../../map/earth/gpsfix';
 import { Mark, Marks } from '../../places/pins/marks';
 import { Pin } from '../../places/pins/pin';
 import { hasPinNear } from '../../places/pins/pins';
@@ -119,7 +119,7 @@ export function updateTourMarks(camera: PerspectiveCamera): void {
   const full = shows && map.cam.zoom >= CONFIG.poi.minZoom;
   sight.aim(map.scene, camera);
 
-  const isNear = boot !== undefined && metersAway(boot) <= tourCfg().radius;
+  const isNear = boot !== undefined && metersTo(boot) <= tourCfg().radius;
   bootMark?.setNear(isNear);
   // Who stands at the boot finds it at every zoom.
   bootMark?.stand(boot && shows && (full || isNear) ? spare(boot) : undefined);

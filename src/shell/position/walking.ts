@@ -1,7 +1,6 @@
 import { flatDistance, type GeoPoint } from '../../map/earth/geo';
+import { COARSE_M } from '../../map/earth/gpsfix';
 
-/** A fix less exact than this may jump, which is no walk. */
-const COARSE_M = 40;
 const LEAST_STEP_M = 5;
 
 export interface Walk {
