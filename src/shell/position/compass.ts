@@ -5,7 +5,7 @@ import type { GeoPoint } from '../../map/earth/geo';
 import { iranytu, quietly } from '../../platform/platform';
 import { viewer } from '../../view/live';
 import { picture } from '../../windows/pictures';
-import { nearestYaw, phoneHeading, pull, Travel, yawFor, type Motion, type OrientationNotice } from './heading';
+import { nearestYaw, phoneHeading, pull, SLACK, Travel, yawFor, type Motion, type OrientationNotice } from './heading';
 import './compass.css';
 
 let compass: HTMLButtonElement | undefined;
@@ -21,12 +21,17 @@ export function setYawShortest(yaw: number): void {
   cam?.setYaw(nearestYaw(cam.yaw, yaw));
 }
 
+/** Has the view turn along to a yaw, but for the slack. */
+function takeAlong(yaw: number, slack: number): void {
+  const cam = viewer()?.cam;
+  const way = cam ? pull(cam.yawT, yaw, slack) : 0;
+  if (cam && way !== 0) setYawShortest(cam.yawT + way);
+}
+
 /** Turns the view as the phone points, while it follows the phone. */
 function iranyAlkalmaz(heading: number | undefined): void {
-  const cam = viewer()?.cam;
-  if (!cam || !headingFollow || heading === undefined || !Number.isFinite(heading)) return;
-  const way = pull(cam.yawT, yawFor(heading, screen.orientation?.angle ?? window.orientation ?? 0));
-  if (way !== 0) setYawShortest(cam.yawT + way);
+  if (!headingFollow || heading === undefined || !Number.isFinite(heading)) return;
+  takeAlong(yawFor(heading, screen.orientation?.angle ?? window.orientation ?? 0), SLACK.phone);
 }
 
 const onOrientation = (notice: OrientationNotice): void => iranyAlkalmaz(phoneHeading(notice));
@@ -122,5 +127,5 @@ export function updateHeadingUp(motion: Motion, at: GeoPoint): void {
   const { enabled, resumeMs } = CONFIG.view.headingUp;
   if (!enabled || headingFollow || Date.now() - userTurnedAt < resumeMs) return;
   const direction = travel.follow(motion, at);
-  if (direction !== undefined) setYawShortest(-direction);
+  if (direction !== undefined) takeAlong(-direction, SLACK.walk);
 }

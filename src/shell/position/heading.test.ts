@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
-import { nearestYaw, phoneHeading, pull, Travel, yawFor, type Motion } from './heading';
+import { nearestYaw, phoneHeading, pull, SLACK, Travel, yawFor, type Motion } from './heading';
 
 const deg = (radians?: number) => (radians === undefined ? undefined : Math.round((radians * 1800) / Math.PI) / 10);
 const rad = (degrees: number) => (degrees * Math.PI) / 180;
@@ -39,7 +39,7 @@ test.each([
 ])('the view follows %s', (_, headings, steps, end) => {
   let [held, moved] = [0, 0];
   for (const heading of headings) {
-    const way = pull(held, rad(heading));
+    const way = pull(held, rad(heading), SLACK.phone);
     if (way !== 0) moved += 1;
     held += way;
   }
@@ -62,6 +62,16 @@ describe('direction of travel', () => {
     const road = travel();
     road.follow(STILL, at(0, 0));
     expect(deg(road.follow({ heading: 90, speed: 0.5 }, at(8.5, 8.5)))).toBeCloseTo(45, 0);
+  });
+
+  test.each([
+    ['stands still', 0.3, undefined],
+    ['doesn’t know its speed', null, 0],
+    ['says so by a number', -1, 0],
+  ])('a fix far away from a phone that %s', (_, speed, direction) => {
+    const road = travel();
+    road.follow(STILL, at(0, 0));
+    expect(deg(road.follow({ heading: 90, speed }, at(0, 12)))).toBe(direction);
   });
 
   test('short steps add up', () => {

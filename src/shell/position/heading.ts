@@ -20,16 +20,21 @@ export function phoneHeading({ webkitCompassHeading, absolute, alpha }: Orientat
 /** The yaw with a compass heading at the top of the screen, which may itself be turned; both in degrees. */
 export const yawFor = (heading: number, screenAngle: number): number => -((heading + screenAngle) % 360) * RADIANS;
 
-/** In radians: a phone that lies still trembles so much. At the edge of the screen it makes two pixels. */
-const SLACK = 0.0044;
+/** In radians. */
+export const SLACK = {
+  /** A phone that lies still trembles so much. At the edge of the screen it makes two pixels. */
+  phone: 0.0044,
+  /** Nobody walks straight, nor is the direction of each fix exact: 10 degrees. */
+  walk: 10 * RADIANS,
+};
 
 /**
- * How far the view has to turn after the phone. It is drawn as by a short rope: a trembling doesn't move it, and a slow
- * turn takes it along evenly.
+ * How far the view has to turn after the phone or the walk. It is drawn as by a short rope: a trembling doesn't move it,
+ * and a slow turn takes it along evenly.
  */
-export function pull(held: number, yaw: number): number {
+export function pull(held: number, yaw: number, slack: number): number {
   const off = turn(held, yaw);
-  return off - clamp(off, -SLACK, SLACK);
+  return off - clamp(off, -slack, slack);
 }
 
 /** What a fix says of the way that the player moves. */
@@ -44,7 +49,10 @@ export interface TravelLimits {
   smooth: number;
 }
 
-/** The direction of travel, from one moved fix to the next. */
+/** In m/s: so fast seems a phone that lies still. */
+const RESTING = 0.3;
+
+/** The direction of travel, from one fix to the next. */
 export class Travel {
   private from: GeoPoint | undefined;
   /** Radians clockwise from north; may go beyond a full turn. */
@@ -64,7 +72,10 @@ export class Travel {
   private measure({ heading, speed }: Motion, at: GeoPoint): number | undefined {
     const { minSpeedMs, minMoveM } = this.limits;
     const { from } = this;
-    if (heading !== null && Number.isFinite(heading) && (speed ?? 0) >= minSpeedMs) {
+    // A device that doesn't know says nothing, or a number below 0.
+    const pace = speed !== null && speed >= 0 ? speed : undefined;
+    if (pace !== undefined && pace <= RESTING) return undefined;
+    if (pace !== undefined && pace >= minSpeedMs && heading !== null && heading >= 0) {
       this.from = at;
       return heading * RADIANS;
     }
