@@ -124,8 +124,10 @@ export function noteManualTurn(): void {
 
 /** Turns the way that the player walks to the top of the screen. */
 export function updateHeadingUp(motion: Motion, at: GeoPoint): void {
-  const { enabled, resumeMs } = CONFIG.view.headingUp;
+  const { enabled, resumeMs, minSpeedMs } = CONFIG.view.headingUp;
   if (!enabled || headingFollow || Date.now() - userTurnedAt < resumeMs) return;
   const direction = travel.follow(motion, at);
-  if (direction !== undefined) takeAlong(-direction, SLACK.walk);
+  // A way of some metres says the direction more surely than a single fix.
+  const slack = (motion.speed ?? 0) >= minSpeedMs ? SLACK.walk : 0;
+  if (direction !== undefined) takeAlong(-direction, slack);
 }
