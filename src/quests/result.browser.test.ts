@@ -40,7 +40,7 @@ test('a double tap skips neither a result nor a notice, and takes nothing from t
   document.getElementById('notice-ok')?.click();
 });
 
-test('a double tap pays no way to a distant place', async () => {
+test('a double tap pays no way to a distant place, and a way that was paid lasts until × closes the card', async () => {
   standAt({ x: 5000, z: 0 });
   wireMapFront();
   player.setElixir(player.elixirMax);
@@ -52,5 +52,16 @@ test('a double tap pays no way to a distant place', async () => {
   expect(player.elixir).toBe(player.elixirMax);
   await pause(450);
   tap(document.getElementById('poi-confirm-yes'));
-  expect(player.elixir).toBeLessThan(player.elixirMax);
+  const left = player.elixir;
+  expect(left).toBeLessThan(player.elixirMax);
+
+  const press = async (id: string) => {
+    await pause(450);
+    tap(document.getElementById(id));
+  };
+  const trials = document.querySelector('#poi-screen')?.textContent;
+  for (const id of ['poi-popup', 'poi-back', 'poi-popup', 'poi-quests']) await press(id);
+  expect([document.querySelector('#poi-screen')?.textContent, player.elixir]).toEqual([trials, left]);
+  await press('poi-close');
+  expect(document.getElementById('poi-popup')?.hidden).toBe(true);
 });

@@ -84,8 +84,11 @@ export const barOf =
 
     function confirm(make: RunMaker): void {
       if (isClosed()) ask(false);
-      else if (helyKozel(place) || player.spendElixir(poiTravelCost(place))) card.push(make(place), true);
-      else tellNoElixir(poiTravelCost(place));
+      else if (helyKozel(place)) card.push(make(place), true);
+      else if (player.spendElixir(poiTravelCost(place))) {
+        card.keep();
+        card.push(make(place), true);
+      } else tellNoElixir(poiTravelCost(place));
     }
 
     function ask(on: boolean): void {

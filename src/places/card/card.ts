@@ -103,6 +103,7 @@ function paint(mine: Card): void {
     pop,
     renew: () => isLive() && renew(mine, mine.item),
     close: opening.close,
+    keep: () => opening.repaint({ crossOnly: true }),
   };
   card.block.classList.toggle('front', top === front);
   opening.repaint({

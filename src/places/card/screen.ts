@@ -13,6 +13,8 @@ export interface CardContext {
   /** What the place offers has changed: its front must tell. */
   renew: () => void;
   close: () => void;
+  /** Has only × close the card from now on: the player has paid for what it shows. */
+  keep: () => void;
 }
 
 /** A screen of the place card. */
