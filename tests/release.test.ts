@@ -98,6 +98,31 @@ test('a release replaces the one before it whole, and only when no page needs th
   await page.waitForSelector('text=menu.reloadOtherTab');
   await otherTab.close();
   await expect.poll(() => reloaded(page)).toBe('new,new,new');
+  console.log(
+    await page.evaluate(async () => {
+      const o = {};
+      for (const n of await caches.keys()) o[n] = (await (await caches.open(n)).keys()).map((r) => r.url);
+      return JSON.stringify(o);
+    }),
+  );
+  await site.close();
+  expect(await reloaded(page)).toBe('new,new,new');
+});
+
+const keptFiles = async () => {
+  const stores = await Promise.all((await caches.keys()).map((name) => caches.open(name)));
+  return (await Promise.all(stores.map((store) => store.keys()))).flat().length;
+};
+
+test('a page whose copy the browser has deleted is kept again', async () => {
+  await serve('new');
+  const page = await (await browser.newContext()).newPage();
+  await page.goto(site.url);
+  await page.waitForFunction(() => navigator.serviceWorker.ready);
+  const all = await page.evaluate(keptFiles);
+  await page.evaluate(async () => Promise.all((await caches.keys()).map((name) => caches.delete(name))));
+  await page.reload();
+  await expect.poll(() => page.evaluate(keptFiles)).toBe(all);
   await site.close();
   expect(await reloaded(page)).toBe('new,new,new');
 });

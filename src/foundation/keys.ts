@@ -1,8 +1,8 @@
 /**
- * What ends a part of the stored game: the player starts over (`wipe`), has deleted the account (`deletion`), or another
- * account signed in on this device (`handover`).
+ * What ends a part of the stored game: the player starts over (`wipe`), has deleted the account (`deletion`) or a map
+ * (`map`), or another account signed in on this device (`handover`).
  */
-export type Ending = 'wipe' | 'deletion' | 'handover';
+export type Ending = 'wipe' | 'deletion' | 'map' | 'handover';
 
 type Endings = readonly Ending[];
 
@@ -79,7 +79,8 @@ export const STORED = {
     safety: STAYS,
   },
   'shell/position': { places: TRACES },
-  'shell/viewer': { view: TRACES },
+  // It may lie in the country that is gone.
+  'shell/viewer': { view: ['deletion', 'map'] },
 } as const satisfies Record<string, Record<string, Endings>>;
 
 type Rooms = typeof STORED;

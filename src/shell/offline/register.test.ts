@@ -8,7 +8,9 @@ afterEach(() => {
 test('a network that comes and goes all day has no newer version asked for without a pause', async () => {
   vi.useFakeTimers();
   const register = vi.fn(async () => ({ update: async () => undefined }));
-  vi.stubGlobal('navigator', { serviceWorker: Object.assign(new EventTarget(), { register }) });
+  vi.stubGlobal('navigator', {
+    serviceWorker: Object.assign(new EventTarget(), { register, ready: new Promise(() => {}) }),
+  });
   vi.stubGlobal('window', new EventTarget());
   const { registerServiceWorker } = await import('./register');
   void registerServiceWorker();

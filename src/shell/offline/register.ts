@@ -6,6 +6,7 @@ const FIRST_PAUSE_MS = 15_000;
 /** Lets the browser keep the game's own files, so that it starts without a network. */
 export async function registerServiceWorker(): Promise<void> {
   if (!serviceWorker || !navigator.serviceWorker) return;
+  void navigator.serviceWorker.ready.then(({ active }) => active?.postMessage('mend', []));
   // A version that didn't come whole is asked for again, even where the last try has had no answer yet.
   for (let pause = FIRST_PAUSE_MS; ; pause = longerPause(pause)) {
     void fetchNewest();

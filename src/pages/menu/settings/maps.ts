@@ -2,6 +2,7 @@ import { countryName } from '../../../foundation/config/helpers';
 import { button, element, fill } from '../../../foundation/page/element';
 import { inheritFocus } from '../../../foundation/page/focus';
 import { cameUp } from '../../../foundation/page/haste';
+import { clearStored } from '../../../foundation/stored';
 import { t } from '../../../foundation/text/strings';
 import { isInUse } from '../../../map/worker/filestore';
 import { mapClient, maps, type OpenMap } from '../../../maps/openmaps';
@@ -78,7 +79,7 @@ function show(part: HTMLElement, instead: HTMLElement, focus: HTMLElement): void
 async function removeMap(code: string): Promise<string> {
   try {
     await mapClient.remove(code);
-    // A view in the address may lie in the country that is gone.
+    clearStored('map');
     location.replace(location.pathname);
     return '';
   } catch (error) {
