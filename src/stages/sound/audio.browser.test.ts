@@ -35,6 +35,20 @@ type Step = 'locked' | 'free' | AppEvents['kestrine:battle'];
 const tell = (step: Step) =>
   typeof step === 'string' ? announce('kestrine:trial', { on: step === 'locked' }) : announce('kestrine:battle', step);
 
+test('a dead spot delays the music, and doesn’t end it', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const ask = vi.spyOn(window, 'fetch').mockRejectedValueOnce(new TypeError('no network'));
+  tell({ on: true });
+  await vi.advanceTimersByTimeAsync(4900);
+  expect(ask.mock.calls.length).toBe(1);
+  await vi.advanceTimersByTimeAsync(100);
+  vi.useRealTimers();
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play');
+  await expect.poll(() => play.mock.calls.length).toBe(1);
+  ask.mockRestore();
+  tell({ on: false });
+});
+
 test.each<[string, Step[], (string | null)[]]>([
   ['a quiz', ['locked', 'free'], [null, 'ambient']],
   ['a battle', ['locked', { on: true }, { on: false }, 'free'], [null, 'battle', null, 'ambient']],
@@ -73,7 +87,8 @@ test('a hidden page is silent and lets the mixer sleep, and plays what is due wh
   await expect.poll(mixer).toBe('suspended');
   expect([play.mock.calls.length, tones.mock.calls.length]).toEqual([0, 0]);
   show(true);
-  expect([play.mock.calls.length, plays()]).toEqual([1, 'ambient']);
+  expect(plays()).toBe('ambient');
+  await expect.poll(() => play.mock.calls.length).toBe(1);
   await expect.poll(mixer).toBe('running');
 });
 
@@ -88,10 +103,14 @@ test('a switch is heard at once', () => {
 });
 
 test('when no music follows, the last one runs on unheard until the victory’s sound is over', async () => {
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play');
   const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause');
-  const rests = () => pause.mock.contexts.some((el) => (el as HTMLAudioElement).src.endsWith('battle.mp3'));
+  const rests = () => pause.mock.contexts.some((el) => play.mock.contexts.includes(el));
   setEnabled('music', false);
+  tell({ on: false });
+  play.mockClear();
   tell({ on: true });
+  await expect.poll(() => play.mock.calls.length).toBeGreaterThan(0);
   sfx('win');
   tell({ on: false });
   await new Promise((over) => setTimeout(over, 1500));

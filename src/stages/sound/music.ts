@@ -1,5 +1,6 @@
 import { quietly } from '../../platform/platform';
 import { CONFIG } from '../../foundation/config/config';
+import { receive } from '../../foundation/receive';
 import { fontosHatra, glide, openMixer, resume, suspend } from './mixer';
 import { enabled } from './switches';
 
@@ -10,8 +11,12 @@ interface MusicTrack {
   /** The track's own level; without it, that of the element counts. */
   gain?: GainNode;
   lista: string[];
-  /** Index of the piece that plays. */
+  /** Index of the piece that plays, or comes. */
   piece: number;
+  /** The file that the element holds. */
+  file?: string;
+  /** Counts the wishes for a piece: only the last one matters. */
+  wish: number;
   /** Waits for the end of a fade. */
   stop?: number;
   /** Moves the element's level step by step. */
@@ -19,6 +24,7 @@ interface MusicTrack {
 }
 
 const STEP_MS = 50;
+const RETRY_MS = 5000;
 
 const tracks = new Map<Track, MusicTrack>();
 /** What the game asks for, and what plays; null is silence. */
@@ -43,21 +49,47 @@ function makeTrack(name: Track): MusicTrack {
   el.loop = lista.length === 1;
   const gain = routed(el);
   if (!gain) el.volume = 0;
-  const track: MusicTrack = { el, gain, lista, piece: Math.floor(Math.random() * lista.length) };
-  el.addEventListener('ended', () => name === current && playNext(track));
-  const missing = () => console.info('zene: nincs meg —', el.src, '(a játék megy tovább)');
-  el.addEventListener('error', missing, { once: true });
+  const track: MusicTrack = { el, gain, lista, piece: Math.floor(Math.random() * lista.length), wish: 0 };
+  el.addEventListener('ended', () => isCurrent(track) && void playNext(track));
+  // Some phones let no element sound that hasn't been asked to in a touch, and the music is still on its way.
+  quietly(() => el.play());
   return track;
 }
 
-/** Starts the next piece from its beginning. */
-function playNext(track: MusicTrack): void {
+/** Fetches a piece whole: the offline worker keeps no other, and no dead spot ends it. */
+async function fetched(file: string): Promise<Blob | undefined> {
+  try {
+    const answer = await receive(CONFIG.audio.dir + file);
+    if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
+    return await answer.blob();
+  } catch (error) {
+    console.info('zene: nem tölthető be —', file, `(${String(error)})`);
+    return undefined;
+  }
+}
+
+const isCurrent = (track: MusicTrack): boolean => current !== null && tracks.get(current) === track;
+
+/** Starts the next piece from its beginning, as soon as it is there. */
+async function playNext(track: MusicTrack): Promise<void> {
   const { el, lista } = track;
+  const wish = (track.wish += 1);
   track.piece = (track.piece + 1) % lista.length;
-  const file = CONFIG.audio.dir + (lista[track.piece] ?? '');
-  if (el.src.endsWith(file)) el.currentTime = 0;
-  else el.src = file;
-  quietly(() => el.play());
+  const file = lista[track.piece] ?? '';
+  if (file === track.file) el.currentTime = 0;
+  else {
+    const piece = await fetched(file);
+    if (wish !== track.wish) return;
+    if (!piece) {
+      setTimeout(() => wish === track.wish && isCurrent(track) && void playNext(track), RETRY_MS);
+      return;
+    }
+    URL.revokeObjectURL(el.src);
+    el.src = URL.createObjectURL(piece);
+    track.file = file;
+  }
+  // It may have come too late.
+  if (isCurrent(track) && !document.hidden) quietly(() => el.play());
 }
 
 function fadeTo(track: MusicTrack, to: number): void {
@@ -89,7 +121,7 @@ function fadeOut(track: MusicTrack, holdMs: number): void {
 function begin(name: Track): void {
   const track = tracks.get(name) ?? makeTrack(name);
   tracks.set(name, track);
-  playNext(track);
+  void playNext(track);
   fadeTo(track, CONFIG.audio.music.volume);
 }
 
@@ -127,7 +159,10 @@ export function rest(): void {
 }
 
 /** Whether nothing keeps the wanted music from playing. */
-export const isPlaying = (): boolean => !playing()?.paused;
+export function isPlaying(): boolean {
+  const el = playing();
+  return !el || (el.src !== '' && !el.paused);
+}
 
 /** What plays, and by which way each track reaches the player's ear. */
 export const heard = () => ({
