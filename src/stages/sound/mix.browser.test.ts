@@ -32,6 +32,28 @@ test('every recipe sounds in all its forms, and ends', async () => {
   }
 });
 
+/** How loud an effect is at its loudest where only what lies above 300 Hz is heard. */
+async function onPhone(name: Effect): Promise<number> {
+  const context = new OfflineAudioContext(1, 2 * RATE, RATE);
+  const speaker = [1, 2].map(() => new BiquadFilterNode(context, { type: 'highpass', frequency: 300 }));
+  speaker[0]?.connect(speaker[1] as AudioNode).connect(context.destination);
+  play(context, speaker[0] as AudioNode, layersOf(SYNTH[name], 0));
+  const samples = (await context.startRendering()).getChannelData(0);
+  const part = RATE / 20;
+  const power = (from: number) => samples.subarray(from, from + part).reduce((sum, x) => sum + (x * x) / part, 0);
+  return Math.max(...Array.from({ length: 39 }, (_, i) => Math.sqrt(power(i * part))));
+}
+
+test.each<[success: Effect, failure: Effect]>([
+  ['vag', 'pattan'],
+  ['kidol', 'megakad'],
+  ['pumpal', 'megakad'],
+  ['koppan', 'megakad'],
+])('on a phone’s speaker "%s" is no softer than "%s"', async (success, failure) => {
+  // The noise is another one each time.
+  expect(await onPhone(success)).toBeGreaterThan(0.9 * (await onPhone(failure)));
+});
+
 test('the last blow over the battle’s music doesn’t clip', async () => {
   CONFIG.audio.dir = '/audio/';
   vi.stubGlobal('AudioContext', Recorder);

@@ -136,7 +136,7 @@ export const SYNTH = {
   ],
   koppan: [
     { tone: 'sine', hz: [150, 80], seconds: 0.16, level: 0.3 },
-    { tone: 'triangle', hz: [320, 180], seconds: 0.06, level: 0.08 },
+    { tone: 'triangle', hz: [520, 340], seconds: 0.08, level: 0.18 },
   ],
   kulcs: [
     { tone: 'triangle', hz: 1760, seconds: 0.12, level: 0.16 },
@@ -169,7 +169,7 @@ export const SYNTH = {
   // Wood-cutting
   vag: [
     { tone: 'sine', hz: [160, 70], seconds: 0.16, level: 0.55 },
-    { noise: 'bandpass', hz: [1800, 700], seconds: 0.1, level: 0.5 },
+    { noise: 'bandpass', hz: [1800, 700], seconds: 0.1, level: 1.8 },
   ],
   pattan: [
     { tone: 'triangle', hz: [1250, 1100], seconds: 0.22, level: 0.28 },
@@ -185,7 +185,7 @@ export const SYNTH = {
     })),
   kidol: [
     { tone: 'sine', hz: [70, 38], seconds: 0.8, level: 0.7 },
-    { noise: 'lowpass', hz: [600, 120], seconds: 0.7, level: 0.5 },
+    { noise: 'lowpass', hz: [800, 120], seconds: 0.7, level: 0.6 },
   ],
 
   // Harvest and hand-car
@@ -200,7 +200,7 @@ export const SYNTH = {
   ],
   pumpal: [
     { tone: 'sine', hz: [140, 80], seconds: 0.12, level: 0.38 },
-    { noise: 'bandpass', hz: [700, 1300], seconds: 0.12, level: 0.16 },
+    { noise: 'bandpass', hz: [700, 1300], seconds: 0.12, level: 1 },
   ],
   zakatol: [
     { noise: 'bandpass', hz: 1800, seconds: 0.04, level: 1.1 },
