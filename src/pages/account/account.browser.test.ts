@@ -1,9 +1,12 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { accept, forget } from '../../foundation/client/auth';
+import { accept, forget, restore } from '../../foundation/client/auth';
+import { CONFIG } from '../../foundation/config/config';
 import { announce } from '../../foundation/events';
+import { element } from '../../foundation/page/element';
 import { shows } from '../../windows/calm';
 import { doors } from '../../windows/doors';
-import { followSignOuts } from './account';
+import { joinLine } from '../../windows/line';
+import { belepesKinal, followSignOuts } from './account';
 
 beforeAll(() => {
   vi.useFakeTimers();
@@ -28,10 +31,30 @@ test('who is signed out during play is led to the sign-in window once, but not o
   expect([opens(), opens()]).toEqual([true, false]);
 });
 
+const signIn = () =>
+  accept({ status: 200, data: { tokens: { access_token: 'a', refresh_token: 'r' }, user: { id: 'u', name: 'Ilka' } } });
+
 test('who signed in again before that can sign out in peace', () => {
   announce('kestrine:ended');
-  accept({ status: 200, data: { tokens: { access_token: 'a', refresh_token: 'r' }, user: { id: 'u', name: 'Ilka' } } });
+  signIn();
   expect(opens()).toBe(false);
   forget();
+  expect(opens()).toBe(false);
+});
+
+test('an unanswered offer of a map keeps only the sign-in window waiting, and not once somebody has signed in', async () => {
+  Object.assign(CONFIG.api, { enabled: true, baseUrl: 'https://server.example' });
+  await restore();
+  const offer = element('dialog', { id: 'offer' });
+  document.body.append(offer);
+  let news = 1;
+  joinLine('gift', { waits: () => news > 0, open: () => (news -= 1) });
+  belepesKinal();
+  expect([opens(), news]).toEqual([false, 0]);
+  news = 1;
+  signIn();
+  expect([opens(), news]).toEqual([false, 0]);
+  forget();
+  offer.remove();
   expect(opens()).toBe(false);
 });

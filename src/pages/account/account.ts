@@ -6,7 +6,7 @@ import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { t } from '../../foundation/text/strings';
 import { demoRuns } from '../../game/demo/demo';
-import { isAddressed, isArriving, shows } from '../../windows/calm';
+import { isAddressed, shows } from '../../windows/calm';
 import { joinLine } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
 import { openLogin } from './login';
@@ -38,7 +38,8 @@ function offer(): void {
 
 /** Offers the login window once, when it is known that nobody is signed in. What speaks then takes its place. */
 export function belepesKinal(): void {
-  if (enabled()) joinLine('login', { waits: () => !offered, ready: () => ready() && !isArriving(), open: offer });
+  // Whoever isn't signed in answers an offer of a map first. It may stand for ever: nobody else in the line waits for it.
+  if (enabled()) joinLine('login', { waits: () => !offered && (isLoggedIn() || !shows('offer')), ready, open: offer });
 }
 
 /** Whether the player must still be led back in. Whoever went there by hand needs no second window. */
