@@ -6,6 +6,7 @@ const device = vi.hoisted(() => ({
   maps: [] as { code: string; country: string; comment: string }[],
   found: [] as UpdateOffer[],
   locked: false,
+  open: '',
   loading: '',
   shown: [] as [string, OfferOptions][],
 }));
@@ -30,8 +31,9 @@ const edition = (code: string): UpdateOffer => ({ code, url: '', helyi: '1', tav
 
 beforeEach(() => {
   vi.useFakeTimers();
-  vi.stubGlobal('document', { getElementById: () => null });
-  Object.assign(device, { maps: [map('at', '1'), map('hu', '1')], found: [], locked: false, loading: '', shown: [] });
+  vi.stubGlobal('document', { getElementById: (id: string) => ({ hidden: id !== device.open }) });
+  const idle = { found: [], locked: false, open: '', loading: '', shown: [] };
+  Object.assign(device, { maps: [map('at', '1'), map('hu', '1')], ...idle });
 });
 
 const shown = () => device.shown.map(([code, { kotelezo = false }]) => [code, kotelezo]);
@@ -46,13 +48,16 @@ test.each([
   expect(shown()).toEqual(offers);
 });
 
-test('a forced update waits for the end of a trial, and shows once however often it was found', async () => {
-  Object.assign(device, { found: [edition('hu')], locked: true });
+test.each([
+  ['a trial', { locked: true }],
+  ['a sign-in', { open: 'login-popup' }],
+])('a forced update waits for the end of %s, and shows once however often it was found', async (_, busy) => {
+  Object.assign(device, { found: [edition('hu')], ...busy });
   await checkMapUpdate();
   await checkMapUpdate();
   vi.advanceTimersByTime(20_000);
   expect(shown()).toEqual([]);
-  device.locked = false;
+  Object.assign(device, { locked: false, open: '' });
   vi.advanceTimersByTime(60_000);
   expect(shown()).toEqual([['hu', true]]);
 });

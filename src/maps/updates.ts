@@ -11,8 +11,10 @@ import { mb } from './sizes';
 
 const MINUTE_MS = 60_000;
 const ASK_AGAIN_MS = 15_000;
+/** The windows where players type: the next space would press the button of an update that came up over them. */
+const FORMS = ['login', 'register', 'forgot', 'reset', 'account', 'name'].map((name) => `${name}-popup`);
 /** What a forced update waits for. */
-const BUSY = ['setup', 'tutorial-popup'];
+const BUSY = ['setup', 'tutorial-popup', ...FORMS];
 
 let running = false;
 /** The new edition of the player's own map, while it waits for a good moment. */
