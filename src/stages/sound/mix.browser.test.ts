@@ -51,7 +51,9 @@ test.each<[success: Effect, failure: Effect]>([
   ['koppan', 'megakad'],
 ])('on a phone’s speaker "%s" is no softer than "%s"', async (success, failure) => {
   // The noise is another one each time.
-  expect(await onPhone(success)).toBeGreaterThan(0.9 * (await onPhone(failure)));
+  const takes = await Promise.all(Array.from({ length: 9 }, () => onPhone(success)));
+  const usual = takes.toSorted((a, b) => a - b)[4];
+  expect(usual).toBeGreaterThan(0.9 * (await onPhone(failure)));
 });
 
 test('the last blow over the battle’s music doesn’t clip', async () => {
