@@ -98,13 +98,6 @@ test('a release replaces the one before it whole, and only when no page needs th
   await page.waitForSelector('text=menu.reloadOtherTab');
   await otherTab.close();
   await expect.poll(() => reloaded(page)).toBe('new,new,new');
-  console.log(
-    await page.evaluate(async () => {
-      const o = {};
-      for (const n of await caches.keys()) o[n] = (await (await caches.open(n)).keys()).map((r) => r.url);
-      return JSON.stringify(o);
-    }),
-  );
   await site.close();
   expect(await reloaded(page)).toBe('new,new,new');
 });
