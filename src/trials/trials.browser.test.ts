@@ -162,6 +162,8 @@ test('by keyboard, each new question has the focus, and Enter presses the button
 type Press = (key: Element | null) => void;
 const byThumb: Press = (key) => key?.dispatchEvent(new PointerEvent('pointerdown'));
 const byEnter: Press = (key) => key?.dispatchEvent(new MouseEvent('click'));
+const byEnterOnPad: Press = (key) =>
+  key?.dispatchEvent(Object.defineProperty(new MouseEvent('click'), 'timeStamp', { value: 0 }));
 const byNumber: Press = (key) =>
   key && window.dispatchEvent(new KeyboardEvent('keydown', { key: key.getAttribute('aria-keyshortcuts') ?? '' }));
 
@@ -179,6 +181,7 @@ function fight(right: boolean, strike = byThumb): void {
 test.each([
   ['thumb', byThumb],
   ['Enter', byEnter],
+  ['Enter on an iPad', byEnterOnPad],
   ['number', byNumber],
 ])('a battle is won by %s, without a picture of the enemy; it pays at once and tells afterwards', (_, strike) => {
   open(2);

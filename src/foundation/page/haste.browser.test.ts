@@ -10,11 +10,13 @@ const part = element('div', {}, below);
 
 const pause = (ms: number) => new Promise((resolve) => void setTimeout(resolve, ms));
 
-async function enter(autoRepeat = false): Promise<void> {
+async function enter(autoRepeat = false, timestamp?: number): Promise<void> {
   below.focus();
-  const key = { key: 'Enter', text: '\r', windowsVirtualKeyCode: 13, autoRepeat };
+  const key = { key: 'Enter', text: '\r', windowsVirtualKeyCode: 13, autoRepeat, timestamp };
   await devtools('Input.dispatchKeyEvent', { type: 'keyDown', ...key });
 }
+
+const enterOnPad = (autoRepeat = false) => enter(autoRepeat, 0);
 
 /** Has the part come up between what is done before and after. */
 async function comes(): Promise<void> {
@@ -46,6 +48,9 @@ test.each<[string, () => unknown, () => unknown, number]>([
   ['a key that is held', () => enter(), () => pause(450).then(() => enter(true)), 0],
   ['a key that hammers on', () => enter(), () => enter(), 0],
   ['a key that has paused', () => enter(), () => pause(450).then(() => enter()), 1],
+  ['an iPad’s key that is held', () => enterOnPad(), () => pause(450).then(() => enterOnPad(true)), 0],
+  ['an iPad’s key that hammers on', () => enterOnPad(), () => enterOnPad(), 0],
+  ['an iPad’s key that has paused', () => enterOnPad(), () => pause(450).then(() => enterOnPad()), 1],
   ['a thumb that has paused', () => tap(below, 100), () => pause(450).then(() => tap(below, 100)), 1],
   ['a thumb that goes elsewhere', () => tap(below, 100), () => tap(below, 200), 1],
   ['a single click', () => tap(below, 100, 1, 'mouse'), () => tap(below, 100, 1, 'mouse'), 1],

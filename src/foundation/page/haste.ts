@@ -23,7 +23,10 @@ let taps: Taps[] = [];
 let keyed: (Series & { key: string }) | undefined;
 const cameAt = new WeakMap<EventTarget, number>();
 
-const isQuick = (event: Event, { last }: Series): boolean => event.timeStamp - last < QUICK_MS;
+/** When it happened: now, if it bears the time 0, as do keys of iPads and iPhones and the clicks that they make. */
+export const timeOf = ({ timeStamp }: Event): number => timeStamp || performance.now();
+
+const isQuick = (event: Event, { last }: Series): boolean => timeOf(event) - last < QUICK_MS;
 
 const tapsAt = ({ x, y }: MouseEvent): Taps | undefined =>
   taps.find((series) => Math.hypot(series.x - x, series.y - y) < THUMB_PX);
@@ -43,7 +46,8 @@ function release(event: PointerEvent): void {
 }
 
 function type(event: KeyboardEvent): void {
-  const { key, repeat, timeStamp: now } = event;
+  const { key, repeat } = event;
+  const now = timeOf(event);
   const before = keyed?.key === key && (repeat || isQuick(event, keyed)) ? keyed : undefined;
   keyed = { key, began: before?.began ?? now, last: now };
 }

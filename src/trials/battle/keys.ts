@@ -1,5 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { element } from '../../foundation/page/element';
+import { timeOf } from '../../foundation/page/haste';
 import { t } from '../../foundation/text/strings';
 import { keyIcon } from './icons';
 
@@ -32,7 +33,7 @@ export function battleKeys(): BattleKeys {
     };
     // From the keyboard: a finger's click was heard as its touch.
     const onClick = (event: MouseEvent) => {
-      if (event.detail === 0) made.onPress?.(i, event.timeStamp);
+      if (event.detail === 0) made.onPress?.(i, timeOf(event));
     };
     const name = element('span', {}, t(`battle.key.${id}`));
     const on = { pointerdown: onDown, click: onClick };
