@@ -198,6 +198,15 @@ test.each([
   expect(standing().coins).toBe(coins);
 });
 
+test('an Enter that is held strikes once', async () => {
+  open(2);
+  press('.main-button');
+  vi.advanceTimersByTime(3600);
+  document.querySelector<HTMLElement>('.battle-keys > .lit')?.focus();
+  await userEvent.keyboard('{Enter>5/}');
+  expect([document.querySelector('.battle-keys > .lit'), player.hp]).toEqual([null, full()]);
+});
+
 test('a lost battle is a death, booked at once and told once the player has seen it', () => {
   open(2);
   fight(false);

@@ -24,6 +24,11 @@ export interface BattleKeys {
   answer: (key: number, how: keyof typeof ANSWERS) => void;
 }
 
+/** A held Enter would click again and again. */
+function ignoreRepeats(event: KeyboardEvent): void {
+  if (event.repeat && event.key === 'Enter') event.preventDefault();
+}
+
 /** The player's moves. They answer to the finger's touch, not to its lifting: here tens of milliseconds count. */
 export function battleKeys(): BattleKeys {
   const keys = CONFIG.enemies.reaction.keys.map(({ id, icon, color }, i) => {
@@ -36,7 +41,7 @@ export function battleKeys(): BattleKeys {
       if (event.detail === 0) made.onPress?.(i, timeOf(event));
     };
     const name = element('span', {}, t(`battle.key.${id}`));
-    const on = { pointerdown: onDown, click: onClick };
+    const on = { pointerdown: onDown, click: onClick, keydown: ignoreRepeats };
     const key = element(
       'button',
       { attributes: { type: 'button', 'aria-keyshortcuts': i + 1 }, on },
