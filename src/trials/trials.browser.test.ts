@@ -10,6 +10,7 @@ import { spot } from '../places/testing';
 import type { MapPlace } from '../places/types';
 import { questListScreen } from '../quests/list';
 import { quizQuota, type LimitedKind } from '../quests/quota';
+import { showNotice } from '../windows/notice/notice';
 import { fetchParts } from '../windows/part';
 import { wireTrials } from './trials';
 
@@ -58,6 +59,7 @@ beforeEach(() => {
 afterEach(() => {
   closePoiPopup();
   vi.useRealTimers();
+  vi.restoreAllMocks();
 });
 
 async function quiz(): Promise<void> {
@@ -167,14 +169,16 @@ const byEnterOnPad: Press = (key) =>
 const byNumber: Press = (key) =>
   key && window.dispatchEvent(new KeyboardEvent('keydown', { key: key.getAttribute('aria-keyshortcuts') ?? '' }));
 
+const lit = () => document.querySelector<HTMLElement>('.battle-keys > .lit');
+
 /** Presses the lit key, or another one, until the fight is over. */
 function fight(right: boolean, strike = byThumb): void {
   press('.main-button');
   vi.advanceTimersByTime(3000);
   for (let beat = 0; beat < 600 && screenLocked(); beat++) {
     vi.advanceTimersByTime(100);
-    const lit = document.querySelector('.battle-keys > .lit');
-    strike(right ? lit : lit && document.querySelector('.battle-keys > :not(.lit)'));
+    const key = lit();
+    strike(right ? key : key && document.querySelector('.battle-keys > :not(.lit)'));
   }
 }
 
@@ -202,9 +206,9 @@ test('an Enter that is held strikes once', async () => {
   open(2);
   press('.main-button');
   vi.advanceTimersByTime(3600);
-  document.querySelector<HTMLElement>('.battle-keys > .lit')?.focus();
+  lit()?.focus();
   await userEvent.keyboard('{Enter>5/}');
-  expect([document.querySelector('.battle-keys > .lit'), player.hp]).toEqual([null, full()]);
+  expect([lit(), player.hp]).toEqual([null, full()]);
 });
 
 test('a lost battle is a death, booked at once and told once the player has seen it', () => {
@@ -213,6 +217,44 @@ test('a lost battle is a death, booked at once and told once the player has seen
   expect(standing()).toMatchObject({ coins: 0, hp: full(), notices: 0 });
   vi.advanceTimersByTime(10_000);
   expect(standing()).toMatchObject({ coins: 0, hp: full(), notices: 1, locked: false });
+});
+
+const pressOn = () => byNumber(document.querySelector('.battle-keys > button'));
+
+function putAway(hidden = true): void {
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(hidden);
+  document.dispatchEvent(new Event('visibilitychange'));
+}
+
+test.each([
+  ['the page is hidden', 3600, putAway, () => putAway(false)],
+  ['the page is hidden since the countdown', 1000, putAway, () => putAway(false)],
+  ['a message covers its keys', 3600, showNotice, () => document.getElementById('notice-ok')?.click()],
+])('a battle rests while %s, and goes on some time after the return', (_, after, leave, comeBack) => {
+  open(2);
+  press('.main-button');
+  vi.advanceTimersByTime(after);
+  leave();
+  expect(lit()).toBeNull();
+  pressOn();
+  vi.advanceTimersByTime(22_200);
+  comeBack();
+  pressOn();
+  vi.advanceTimersByTime(499);
+  expect([lit(), player.hp]).toEqual([null, full()]);
+  vi.advanceTimersByTime(1);
+  expect(lit()).not.toBeNull();
+  vi.advanceTimersByTime(1100);
+  expect(player.hp).toBeLessThan(full());
+});
+
+test('a decided battle doesn’t go on when the player comes back to it', () => {
+  open(2);
+  fight(true);
+  putAway();
+  putAway(false);
+  vi.advanceTimersByTime(20_000);
+  expect(standing()).toMatchObject({ hp: full(), notices: 0 });
 });
 
 test('a battle that was left costs the blows taken and goes on nowhere', () => {

@@ -2,7 +2,7 @@ import { type Child, fill } from '../foundation/page/element';
 import { cameUp } from '../foundation/page/haste';
 import { t } from '../foundation/text/strings';
 import { windowFrame } from './frame';
-import { above, enter, leave } from './order';
+import { enter, isOnTop, leave } from './order';
 import './window.css';
 
 /** What colours the embers over a window: good news, bad news, trade. Without a mood they glow amber. */
@@ -127,7 +127,7 @@ export function createWindow(
     block.hidden = false;
     cameUp(block);
     body.scrollTo(0, 0);
-    if (above(block).length === 0) (next.focus ?? card).focus({ preventScroll: true });
+    if (isOnTop(block)) (next.focus ?? card).focus({ preventScroll: true });
     const stands = () => mine === opening;
     return {
       signal: mine.signal,
