@@ -1,4 +1,5 @@
 import { init as reportErrors } from './foundation/client/hibajelzes';
+import { hearEveryFinger } from './foundation/page/fingers';
 import './foundation/page/layers.css';
 import { hideBrokenPictures } from './foundation/page/loading';
 import './foundation/page/page.css';
@@ -7,6 +8,7 @@ import { wireNotice } from './windows/notice/notice';
 
 reportErrors();
 hideBrokenPictures();
+hearEveryFinger();
 wireNotice();
 
 void boot();

@@ -1,0 +1,97 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { devtools } from '../testing/devtools';
+import { button } from './element';
+import { hearEveryFinger } from './fingers';
+
+const AT = { one: 50, six: 250, edge: 350 };
+type Spot = keyof typeof AT;
+const Y = 50;
+
+const pressed = vi.fn();
+const keys = [
+  ['1', 0],
+  ['6', 200],
+] as const;
+document.body.append(
+  ...keys.map(([text, left]) => {
+    const key = button(text, () => pressed(text));
+    key.style.cssText = `position: fixed; inset: 0 auto auto ${left}px; width: 100px; height: 100px; touch-action: none`;
+    return key;
+  }),
+);
+hearEveryFinger();
+beforeEach(() => void pressed.mockClear());
+
+/** The runner shows the page scaled. */
+function real(spot: Spot) {
+  const { left, top, width } = window.frameElement?.getBoundingClientRect() ?? { left: 0, top: 0, width: innerWidth };
+  return { x: left + (AT[spot] * width) / innerWidth, y: top + (Y * width) / innerWidth };
+}
+
+/** Real fingers, which come one after the other and leave together. */
+async function touch(...spots: Spot[]): Promise<void> {
+  await devtools('Input.dispatchTouchEvent', {
+    type: 'touchStart',
+    touchPoints: spots.map((at, id) => ({ ...real(at), id })),
+  });
+  await devtools('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+async function click(spot: Spot): Promise<void> {
+  for (const type of ['mousePressed', 'mouseReleased']) {
+    await devtools('Input.dispatchMouseEvent', { type, ...real(spot), button: 'left', clickCount: 1 });
+  }
+}
+
+const ID: Record<Spot, number> = { one: 11, six: 12, edge: 13 };
+
+function finger(type: 'down' | 'up' | 'cancel', spot: Spot, at: Spot = spot): void {
+  const place = { clientX: AT[at], clientY: Y };
+  const options = { pointerId: ID[spot], pointerType: 'touch', bubbles: true, ...place };
+  document.elementFromPoint(AT[spot], Y)?.dispatchEvent(new PointerEvent(`pointer${type}`, options));
+}
+
+const pause = (ms: number) => new Promise((resolve) => void setTimeout(resolve, ms));
+
+test.each<[string, () => unknown, string[]]>([
+  ['a finger alone', () => touch('one'), ['1']],
+  ['two that overlap', () => touch('one', 'six'), ['1', '6']],
+  [
+    'one beside another that rests',
+    () => {
+      finger('down', 'edge');
+      for (let i = 0; i < 3; i++) for (const type of ['down', 'up'] as const) finger(type, 'six');
+    },
+    ['6', '6', '6'],
+  ],
+  [
+    'one that the browser presses for, too',
+    async () => {
+      for (const type of ['down', 'up'] as const) finger(type, 'six');
+      await click('six');
+    },
+    ['6'],
+  ],
+  [
+    'one that stays',
+    async () => {
+      finger('down', 'six');
+      await pause(450);
+      finger('up', 'six');
+    },
+    [],
+  ],
+  [
+    'one that slides off, and one that the browser takes for a gesture',
+    () => {
+      for (const spot of ['six', 'one'] as const) finger('down', spot);
+      finger('up', 'six', 'edge');
+      finger('cancel', 'one');
+    },
+    [],
+  ],
+])('%s', async (_, play, heard) => {
+  await play();
+  await pause(50);
+  expect(pressed.mock.calls.flat()).toEqual(heard);
+});
