@@ -1,3 +1,5 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { expect, test } from 'vitest';
 import { wordsFor } from './run';
 
@@ -14,4 +16,21 @@ test.each([
 test('an unexpected failure shows itself in full', () => {
   const failure = Object.assign(new Error('EMFILE: too many open files'), { code: 'EMFILE', syscall: 'open' });
   expect(wordsFor(failure)).toBe(failure);
+});
+
+const SERVER = `
+  import { run } from ${JSON.stringify(new URL('run.ts', import.meta.url).href)};
+  await run(async () => ({ close: async () => {} }));
+  for (let line = 0; line < 5; line++) {
+    console.log(line);
+    console.error(line);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+  process.exit(7);`;
+
+test('a server outlives whoever reads its log', async () => {
+  const server = spawn(process.execPath, ['--import', 'tsx', '--input-type=module', '-e', SERVER]);
+  server.stdout.destroy();
+  server.stderr.destroy();
+  expect(await once(server, 'exit')).toEqual([7, null]);
 });

@@ -35,6 +35,8 @@ export function wordsFor(error: unknown): unknown {
 
 /** Opens a server from the command line. Ctrl+C closes it. */
 export async function run(open: () => Promise<{ close(): PromiseLike<unknown> }>): Promise<void> {
+  // Whoever reads the log may go, as a terminal does at the logout. The game goes on for all others.
+  for (const log of [process.stdout, process.stderr]) log.on('error', () => {});
   try {
     const opened = await open();
     for (const signal of ['SIGINT', 'SIGTERM'] as const) {
