@@ -1,5 +1,15 @@
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
+import {
+  chmodSync,
+  chownSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sqlite from 'node-sqlite3-wasm';
@@ -55,6 +65,11 @@ test('what was deleted is readable nowhere, nor what an earlier server deleted',
     DELETE FROM mails WHERE mail = 'ilka@home'`);
   earlier.close();
   expect(left()).toContain('ilka@home');
+  // Root may start the game for its own user.
+  if (process.getuid?.() === 0) chownSync(other, 7, 8);
+  chmodSync(other, 0o640);
+  const rights = () => (({ uid, gid, mode }) => [uid, gid, mode])(statSync(other));
+  const before = rights();
 
   // A full disk keeps nobody from playing, and the next start tries again.
   const told = vi.spyOn(console, 'error').mockReturnValue();
@@ -66,6 +81,7 @@ test('what was deleted is readable nowhere, nor what an earlier server deleted',
   expect(left()).toContain('ilka@home');
   const db = openDatabase(other, []);
   expect(left()).toEqual(['bors@home']);
+  expect(rights()).toEqual(before);
 
   db.run('DELETE FROM mails');
   await expect.poll(left).toEqual([]);

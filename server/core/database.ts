@@ -58,8 +58,8 @@ export function openDatabase(file: string | undefined, tables: readonly Table[])
   let damage: StartError | undefined;
   if (file) {
     mkdirSync(dirname(file), { recursive: true });
-    // The database wouldn't say why it can't open another user's file.
-    if (!isNew) accessSync(file, constants.W_OK);
+    // The database wouldn't say why it can't open another user's files.
+    for (const path of [file, `${file}-wal`]) if (existsSync(path)) accessSync(path, constants.W_OK);
     const wasOpen = takeOver(file);
     if (!isNew) dropRemains(file);
     if (wasOpen && !isNew && !isSound(file)) {

@@ -1,9 +1,11 @@
-import { mkdtempSync, rmSync, statfsSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, statfsSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
+import sqlite from 'node-sqlite3-wasm';
 import { afterEach, expect, test, vi } from 'vitest';
 import { signUp, testServer } from '../testing';
+import { openDatabase } from './database';
 
 vi.mock('node:fs', async (original) => {
   const fs = await original<typeof import('node:fs')>();
@@ -35,6 +37,18 @@ test('a write that the disk has no room for fails alone, and the log says why, o
   expect(log.mock.calls).toEqual([[expect.stringContaining('disk is full')]]);
   limit(1e6);
   expect(await save()).toBe(200);
+});
+
+test('the copy of an earlier server’s file leaves the last of the disk alone', () => {
+  mkdirSync(folder, { recursive: true });
+  const file = join(folder, 'game.sqlite');
+  const earlier = new sqlite.Database(file);
+  earlier.exec('CREATE TABLE letters AS SELECT zeroblob(20000) AS letter');
+  earlier.close();
+  const disk = Object.assign(statfsSync(folder), { bsize: 1, blocks: 2 ** 40, bavail: 2 ** 26 + 10_000 });
+  vi.mocked(statfsSync).mockReturnValueOnce(disk);
+  openDatabase(file, []).close();
+  expect(log).toHaveBeenLastCalledWith(expect.stringContaining('no room'));
 });
 
 test('the last of the disk is for signing in', async () => {

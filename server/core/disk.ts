@@ -18,10 +18,10 @@ export class DiskFull extends Error {
 
 export const isDiskFull = (error: unknown): boolean => (error as NodeJS.ErrnoException).code === 'ENOSPC';
 
-/** Whether more may be saved in this folder. */
-export function hasRoom(folder: string): boolean {
+/** Whether more may be saved in this folder, after so many bytes. */
+export function hasRoom(folder: string, bytes = 0): boolean {
   const { bavail, blocks, bsize } = statfsSync(folder);
-  return bavail * bsize > Math.min(RESERVE, (blocks * bsize) / 4);
+  return bavail * bsize - bytes > Math.min(RESERVE, (blocks * bsize) / 4);
 }
 
 let toldAt = -Infinity;

@@ -1,6 +1,17 @@
-import { existsSync, mkdirSync, realpathSync, renameSync, rmSync } from 'node:fs';
+import {
+  chmodSync,
+  chownSync,
+  existsSync,
+  mkdirSync,
+  realpathSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { dirname, join } from 'node:path';
 import sqlite from 'node-sqlite3-wasm';
+import { hasRoom } from './disk';
 
 /** Nobody else may read the file meanwhile. */
 export const OWN_LOG = 'PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL';
@@ -29,6 +40,12 @@ function cleanCopy(file: string, copy: string): boolean {
     if (old.get('PRAGMA user_version')?.user_version === CLEAN) return false;
     if (old.get('PRAGMA quick_check(1)')?.quick_check !== 'ok') throw new Error('it is damaged');
     mkdirSync(dirname(copy));
+    const { size, uid, gid, mode } = statSync(file);
+    if (!hasRoom(dirname(copy), size)) throw new Error('the disk has no room for a copy');
+    // It takes the place of a file that may belong to another user than the one who starts the game today.
+    writeFileSync(copy, '');
+    chownSync(copy, uid, gid);
+    chmodSync(copy, mode);
     old.run('VACUUM INTO ?', [copy]);
   } finally {
     old.close();
