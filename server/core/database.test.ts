@@ -16,6 +16,11 @@ import sqlite from 'node-sqlite3-wasm';
 import { afterAll, afterEach, expect, test, vi } from 'vitest';
 import { openDatabase } from './database';
 
+vi.mock('node:child_process', async (original) => {
+  const processes = await original<typeof import('node:child_process')>();
+  return { ...processes, spawnSync: vi.fn(processes.spawnSync) };
+});
+const hasLocks = spawnSync('flock', ['--help']).error === undefined;
 const folder = mkdtempSync(join(tmpdir(), 'kestrine-'));
 const file = join(folder, 'game.sqlite');
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -55,6 +60,19 @@ test('a server killed while it writes loses nothing that was saved', () => {
   expect(runVictim().stderr).toContain('in use');
   db.close();
   expect(readdirSync(folder)).toEqual(['game.sqlite']);
+});
+
+test.skipIf(!hasLocks)('of two containers, where both servers have the same process id, one gets the file', () => {
+  const first = openDatabase(file, []);
+  expect(() => openDatabase(file, [])).toThrow('in use');
+  // The first ends when the second has just opened its note.
+  vi.mocked(spawnSync).mockImplementationOnce((...command) => {
+    first.close();
+    return spawnSync(...command);
+  });
+  const second = openDatabase(file, []);
+  expect(() => openDatabase(file, [])).toThrow('in use');
+  second.close();
 });
 
 test('what was deleted is readable nowhere, nor what an earlier server deleted', async () => {

@@ -1,11 +1,11 @@
-import { accessSync, constants, existsSync, mkdirSync, rmSync } from 'node:fs';
+import { accessSync, constants, existsSync, mkdirSync } from 'node:fs';
 import { dirname } from 'node:path';
 import sqlite from 'node-sqlite3-wasm';
 import { DiskFull, hasRoom, tellFullDisk } from './disk';
 import { Refusal } from './refusal';
 import { CLEAN, dropRemains, isSound, OWN_LOG } from './remains';
 import { StartError } from './run';
-import { takeOver } from './takeover';
+import { type Ownership, takeOver } from './takeover';
 
 export type Value = string | number | null | Uint8Array;
 export type Row = Record<string, Value>;
@@ -56,13 +56,14 @@ function causeOf(error: unknown, file: string | undefined): unknown {
 export function openDatabase(file: string | undefined, tables: readonly Table[]): Database {
   const isNew = !file || !existsSync(file);
   let damage: StartError | undefined;
+  let ownership: Ownership | undefined;
   if (file) {
     mkdirSync(dirname(file), { recursive: true });
     // The database wouldn't say why it can't open another user's files.
     for (const path of [file, `${file}-wal`]) if (existsSync(path)) accessSync(path, constants.W_OK);
-    const wasOpen = takeOver(file);
+    ownership = takeOver(file);
     if (!isNew) dropRemains(file);
-    if (wasOpen && !isNew && !isSound(file)) {
+    if (ownership.wasOpen && !isNew && !isSound(file)) {
       damage = new StartError(
         `${file} is damaged. Perhaps it is a copy of a running game: only a stopped one can be copied.`,
       );
@@ -158,7 +159,7 @@ export function openDatabase(file: string | undefined, tables: readonly Table[])
       clearInterval(flushing);
       for (const statement of statements.values()) statement.finalize();
       sql.close();
-      if (file) rmSync(`${file}.owner`, { force: true });
+      ownership?.end();
     },
   };
 

@@ -1,4 +1,17 @@
-import { existsSync, readFileSync, realpathSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { spawnSync } from 'node:child_process';
+import {
+  closeSync,
+  constants,
+  existsSync,
+  fstatSync,
+  ftruncateSync,
+  openSync,
+  readFileSync,
+  realpathSync,
+  rmSync,
+  statSync,
+  writeSync,
+} from 'node:fs';
 import { uptime } from 'node:os';
 import { StartError } from './run';
 
@@ -23,9 +36,19 @@ function startOf(pid: number): string | undefined {
 /** Where a note lies, and its number on the disk: a copy has neither. */
 const placeOf = (note: string) => [String(statSync(note).ino), realpathSync(note)] as const;
 
-/** Whether another server works on the file of this owner's note. */
-function isInUse(note: string): boolean {
-  const [pid, start, number, ...path] = readFileSync(note, 'utf8').split(' ');
+/**
+ * Locks the open note, which Node can't, until this process ends, however it ends. Containers share the lock, while each
+ * counts process ids for itself. False when another server has it; without the program `flock`, as on Windows, nobody has.
+ */
+function lock(note: number): boolean {
+  const { status, stderr } = spawnSync('flock', ['-n', '3'], { stdio: ['ignore', 'ignore', 'pipe', note] });
+  // Where a disk knows no locks, some versions end with the same status, but say why.
+  return status !== 1 || stderr.length > 0;
+}
+
+/** Whether the server that wrote this owner's note still works on the file. */
+function isInUse(note: string, text: string): boolean {
+  const [pid, start, number, ...path] = text.split(' ');
   if (pid === String(process.pid) || start === undefined || startOf(Number(pid)) !== start) return false;
   const [here, home] = placeOf(note);
   // It was copied with its folder while that server ran, and names the one beside.
@@ -34,18 +57,38 @@ function isInUse(note: string): boolean {
   return start !== '' || statSync(note).mtimeMs > Date.now() - uptime() * 1000;
 }
 
-/**
- * One server owns a file at a time; that of one that was killed is taken over. True when nobody has closed the file, or
- * it was copied while it was open.
- */
-export function takeOver(file: string): boolean {
-  const [note, lock] = [`${file}.owner`, `${file}.lock`];
-  const wasOpen = existsSync(note) || existsSync(lock);
-  if (existsSync(note) && isInUse(note)) {
-    throw new StartError(`${file} is in use by another server; ${note} has its process id.`);
+export interface Ownership {
+  /** Nobody had closed the file, or it was copied while it was open. */
+  wasOpen: boolean;
+  end(): void;
+}
+
+/** One server owns a file at a time; that of one that was killed is taken over. */
+export function takeOver(file: string): Ownership {
+  const [note, folder] = [`${file}.owner`, `${file}.lock`];
+  const wasOpen = existsSync(note) || existsSync(folder);
+  // All goes through the descriptor that has the lock: some network disks refuse any other.
+  const held = openSync(note, constants.O_RDWR | constants.O_CREAT);
+  const isFree = lock(held);
+  if (statSync(note, { throwIfNoEntry: false })?.ino !== fstatSync(held).ino) {
+    // Its server has just ended and removed it. Locked, it would keep nobody out.
+    closeSync(held);
+    return takeOver(file);
   }
-  rmSync(lock, { recursive: true, force: true });
-  writeFileSync(note, '');
-  writeFileSync(note, [process.pid, startOf(process.pid), ...placeOf(note)].join(' '));
-  return wasOpen;
+  if (!isFree || isInUse(note, readFileSync(held, 'utf8'))) {
+    closeSync(held);
+    throw new StartError(
+      `${file} is in use by another server, perhaps in another container; ${note} has its process id there.`,
+    );
+  }
+  rmSync(folder, { recursive: true, force: true });
+  ftruncateSync(held);
+  writeSync(held, [process.pid, startOf(process.pid), ...placeOf(note)].join(' '), 0);
+  return {
+    wasOpen,
+    end() {
+      rmSync(note, { force: true });
+      closeSync(held);
+    },
+  };
 }
