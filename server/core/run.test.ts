@@ -7,6 +7,7 @@ test.each([
   ['a port that only root may open', { code: 'EACCES', syscall: 'listen', port: 443 }, /port 443\b.*KESTRINE_PORT/],
   ['a taken port', { code: 'EADDRINUSE', syscall: 'listen', port: 8080 }, /8080.*KESTRINE_PORT/],
   ['another machine’s address', { code: 'EADDRNOTAVAIL', syscall: 'listen', port: 8080 }, /KESTRINE_HOST/],
+  ['an IPv6 address where there is none', { code: 'EAFNOSUPPORT', syscall: 'listen', port: 8080 }, /0\.0\.0\.0/],
   ['a name without an address', { code: 'ENOTFOUND', syscall: 'getaddrinfo' }, /KESTRINE_HOST/],
   ['another user’s folder', { code: 'EACCES', syscall: 'mkdir', path: 'data/maps' }, /data\/maps.*KESTRINE_DATA/],
 ])('who starts the server at %s reads what to do', (_, failure, words) => {

@@ -5,7 +5,8 @@ interface Failure extends NodeJS.ErrnoException {
   port?: number;
 }
 
-const notHere = () => 'KESTRINE_HOST must be an address of this machine, or 0.0.0.0 for all of them.';
+const notHere = () =>
+  'KESTRINE_HOST must be an address of this machine, or :: for all of them (0.0.0.0 on a machine without IPv6).';
 const notWritable = ({ path }: Failure) =>
   `${path} can't be written. Let this user own it, or name another folder in KESTRINE_DATA.`;
 
@@ -21,6 +22,8 @@ const REMEDIES: Record<string, (failure: Failure) => string> = {
   sudo sysctl net.ipv4.ip_unprivileged_port_start=${port}`,
   EADDRINUSE: ({ port }) => `Port ${port} is taken. Stop what uses it, or choose another in KESTRINE_PORT.`,
   EADDRNOTAVAIL: notHere,
+  // An IPv6 address on a machine without IPv6.
+  EAFNOSUPPORT: notHere,
   ENOTFOUND: notHere,
   EAI_AGAIN: notHere,
 };

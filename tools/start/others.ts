@@ -17,7 +17,7 @@ export function whatOthersNeed({ pageUrl, proxy, host, hasCertificate }: Opening
   The README says how, under "Run it for others": KESTRINE_PAGE, with KESTRINE_PROXY or KESTRINE_CERT.`;
   }
   if (hasCertificate && ONLY_HERE.test(host))
-    return 'Only this machine reaches the game: KESTRINE_HOST=0.0.0.0 opens it.';
+    return 'Only this machine reaches the game: KESTRINE_HOST=:: opens it (0.0.0.0 on a machine without IPv6).';
   if (!hasCertificate && !proxy) {
     return `Name the proxy's IP address in KESTRINE_PROXY: without it all players seem to be one, who soon meets the limits
   for registrations and wrong passwords.`;
