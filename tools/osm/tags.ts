@@ -89,7 +89,12 @@ const either = (tags: Values, passes: (tag: Record<string, string>) => boolean):
 export const AREAS = {
   // The buildings of a hospital often bear its tag, too; those of a university stand about the town.
   kept: `${either(POINTS, (tag) => isPlace(classifyPoi(tag)) && !isPlace(classifyWay(tag)))} or amenity=university and building=`,
-  dropped: `${either({ ...WAYS, amenity: [] }, (tag) => isPlace(classifyWay(tag)))} or highway= or waterway= or type!=multipolygon`,
+  dropped: [
+    either({ ...WAYS, amenity: [] }, (tag) => isPlace(classifyWay(tag))),
+    // Lines have no middle to go to: the one of a heritage railway that is an attraction may lie on its tracks.
+    'highway= or waterway= or aerialway= or route= or railway!=station or tourism=attraction and barrier=',
+    'leisure=playground or type!=multipolygon',
+  ].join(' or '),
 };
 
 /** Tells mosques, synagogues and temples from churches: to the game they are monasteries. */
