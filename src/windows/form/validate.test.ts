@@ -44,8 +44,9 @@ describe('a name', () => {
     ['a\tbc', 'reg.errNameChars'],
     ['\u3164\u3164\u3164', 'reg.errNameChars'],
     ['Ilka\u1160', 'reg.errNameChars'],
-    // Marks: one for any script, one at the start, one twice, a pile of four.
+    // Marks: one for any script, one around its letter, one at the start, one twice, a pile of four.
     ['Ilka\u030d', 'reg.errNameChars'],
+    ['Вера\u0488', 'reg.errNameChars'],
     ['\u0e34Ilka', 'reg.errNameChars'],
     ['น\u0e49\u0e49ำ', 'reg.errNameChars'],
     ['ก\u0e34\u0e48\u0e4c\u0e4d', 'reg.errNameChars'],

@@ -16,11 +16,11 @@ type Texts = typeof textOf;
 
 /**
  * The server has the last word, and keeps these shapes too. Many scripts write vowels as marks. But names would look
- * alike with letters that show nothing, marks that suit any script, or one mark twice, and a pile of marks hides other
- * lines.
+ * alike with letters that show nothing, marks that suit any script, or one mark twice, and a pile of marks, or one
+ * that rings its letter, hides what stands beside.
  */
 export const NAME_SHAPE =
-  /^(?!.*(?:\p{Default_Ignorable_Code_Point}|\p{sc=Inherited}|(\p{M})\1|\p{Mn}{4}))[\p{L}\p{N}][\p{L}\p{M}\p{N} _.-]*$/u;
+  /^(?!.*(?:\p{Default_Ignorable_Code_Point}|\p{sc=Inherited}|\p{Me}|(\p{M})\1|\p{Mn}{4}))[\p{L}\p{N}][\p{L}\p{M}\p{N} _.-]*$/u;
 const LABEL = '[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?';
 export const EMAIL_SHAPE = new RegExp(`^[a-z0-9.!#$%&'*+/=?^_\`{|}~-]{1,64}@${LABEL}(?:\\.${LABEL})+$`, 'i');
 
