@@ -45,9 +45,9 @@ async function click(spot: Spot): Promise<void> {
 
 const ID: Record<Spot, number> = { one: 11, six: 12, edge: 13 };
 
-function finger(type: 'down' | 'up' | 'cancel', spot: Spot, at: Spot = spot): void {
+function finger(type: 'down' | 'move' | 'up' | 'cancel', spot: Spot, at: Spot = spot, isPrimary = false): void {
   const place = { clientX: AT[at], clientY: Y };
-  const options = { pointerId: ID[spot], pointerType: 'touch', bubbles: true, ...place };
+  const options = { pointerId: ID[spot], pointerType: 'touch', isPrimary, bubbles: true, ...place };
   document.elementFromPoint(AT[spot], Y)?.dispatchEvent(new PointerEvent(`pointer${type}`, options));
 }
 
@@ -77,6 +77,24 @@ test.each<[string, () => unknown, string[]]>([
     async () => {
       finger('down', 'six');
       await pause(450);
+      finger('up', 'six');
+    },
+    [],
+  ],
+  [
+    'one that holds on while another pinches',
+    () => {
+      for (const spot of ['six', 'edge'] as const) finger('down', spot);
+      finger('move', 'edge', 'one');
+      finger('up', 'six');
+    },
+    [],
+  ],
+  [
+    'one alone after another whose end went unheard',
+    () => {
+      finger('down', 'edge');
+      finger('down', 'six', 'six', true);
       finger('up', 'six');
     },
     [],
