@@ -50,9 +50,10 @@ const travel = () => new Travel(CONFIG.view.headingUp);
 
 describe('direction of travel', () => {
   test.each([
-    ['the first one is taken whole', [90], [90]],
-    ['later ones little by little', [0, 90, 90], [0, 27, 45.9]],
-    ['over north, not through the south', [350, 10], [350, 356]],
+    ['the first one that another confirms is taken whole', [90, 90], [undefined, 90]],
+    ['later ones little by little', [0, 0, 90, 90, 90], [undefined, 0, undefined, 27, 45.9]],
+    ['over north, not through the south', [350, 350, 10], [undefined, 350, 356]],
+    ['none of a phone that lies still between houses', [0, 90, 200, 300], [undefined, undefined, undefined, undefined]],
   ])('%s', (_, headings, expected) => {
     const road = travel();
     expect(headings.map((heading) => deg(road.follow({ heading, speed: 1 }, at(0, 0))))).toEqual(expected);

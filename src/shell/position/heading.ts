@@ -51,12 +51,16 @@ export interface TravelLimits {
 
 /** In m/s: so fast seems a phone that lies still. */
 const RESTING = 0.3;
+/** In radians. Between houses a phone that lies still may seem to walk, but each time another way. */
+const SAME_WAY = 45 * RADIANS;
 
 /** The direction of travel, from one fix to the next. */
 export class Travel {
   private from: GeoPoint | undefined;
   /** Radians clockwise from north; may go beyond a full turn. */
   private direction: number | undefined;
+  /** What the last fix said itself, in radians. */
+  private heading: number | undefined;
 
   constructor(private readonly limits: TravelLimits) {}
 
@@ -74,10 +78,13 @@ export class Travel {
     const { from } = this;
     // A device that doesn't know says nothing, or a number below 0.
     const pace = speed !== null && speed >= 0 ? speed : undefined;
+    const last = this.heading;
+    this.heading = undefined;
     if (pace !== undefined && pace <= RESTING) return undefined;
     if (pace !== undefined && pace >= minSpeedMs && heading !== null && heading >= 0) {
       this.from = at;
-      return heading * RADIANS;
+      this.heading = heading * RADIANS;
+      return last !== undefined && Math.abs(turn(last, this.heading)) < SAME_WAY ? this.heading : undefined;
     }
     if (from && flatDistance(at, from) < minMoveM) return undefined;
     this.from = at;
