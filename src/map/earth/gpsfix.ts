@@ -14,7 +14,7 @@ export interface AcceptedFix extends Position {
 /** What is read of the device's record. */
 export type FixCoords = Pick<GeolocationCoordinates, 'longitude' | 'latitude'> & { accuracy?: number | null };
 
-/** Metres: a fix less exact than this may jump, which is no walk and reaches nothing. */
+/** Metres: a fix less exact than this may jump, which is no walk. */
 export const COARSE_M = 40;
 
 /** The position on screen; `at` is the time of the last fix that confirmed or moved it. */
