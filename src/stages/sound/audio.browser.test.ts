@@ -49,6 +49,17 @@ test('a dead spot delays the music, and doesn’t end it', async () => {
   tell({ on: false });
 });
 
+test('music that is still on its way to a game isn’t fetched again for the next one', async () => {
+  const ask = vi.spyOn(window, 'fetch');
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockClear();
+  for (const on of [true, false, true]) tell({ on, music: 'bar' });
+  // Once in the touch, and when it has come.
+  await expect.poll(() => play.mock.calls.length).toBe(2);
+  expect(ask.mock.calls.length).toBe(1);
+  ask.mockRestore();
+  tell({ on: false });
+});
+
 test.each<[string, Step[], (string | null)[]]>([
   ['a quiz', ['locked', 'free'], [null, 'ambient']],
   ['a battle', ['locked', { on: true }, { on: false }, 'free'], [null, 'battle', null, 'ambient']],

@@ -15,8 +15,8 @@ interface MusicTrack {
   piece: number;
   /** The file that the element holds. */
   file?: string;
-  /** Counts the wishes for a piece: only the last one matters. */
-  wish: number;
+  /** A piece is on its way. Another one beside it would only slow both down. */
+  isComing: boolean;
   /** Waits for the end of a fade. */
   stop?: number;
   /** Moves the element's level step by step. */
@@ -49,7 +49,7 @@ function makeTrack(name: Track): MusicTrack {
   el.loop = lista.length === 1;
   const gain = routed(el);
   if (!gain) el.volume = 0;
-  const track: MusicTrack = { el, gain, lista, piece: Math.floor(Math.random() * lista.length), wish: 0 };
+  const track: MusicTrack = { el, gain, lista, piece: Math.floor(Math.random() * lista.length), isComing: false };
   el.addEventListener('ended', () => isCurrent(track) && void playNext(track));
   // Some phones let no element sound that hasn't been asked to in a touch, and the music is still on its way.
   quietly(() => el.play());
@@ -73,15 +73,17 @@ const isCurrent = (track: MusicTrack): boolean => current !== null && tracks.get
 /** Starts the next piece from its beginning, as soon as it is there. */
 async function playNext(track: MusicTrack): Promise<void> {
   const { el, lista } = track;
-  const wish = (track.wish += 1);
+  if (track.isComing) return;
   track.piece = (track.piece + 1) % lista.length;
   const file = lista[track.piece] ?? '';
   if (file === track.file) el.currentTime = 0;
   else {
+    track.isComing = true;
     const piece = await fetched(file);
-    if (wish !== track.wish) return;
+    if (!piece) await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
+    track.isComing = false;
     if (!piece) {
-      setTimeout(() => wish === track.wish && isCurrent(track) && void playNext(track), RETRY_MS);
+      if (isCurrent(track)) void playNext(track);
       return;
     }
     URL.revokeObjectURL(el.src);
