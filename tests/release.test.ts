@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, rename, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readdir, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
@@ -107,13 +107,21 @@ const keptFiles = async () => {
   return (await Promise.all(stores.map((store) => store.keys()))).flat().length;
 };
 
-test('a page whose copy the browser has deleted is kept again', async () => {
+test('a page whose copy the browser has deleted is kept again, but not before all that it needs', async () => {
   await serve('new');
   const page = await (await browser.newContext()).newPage();
   await page.goto(site.url);
   await page.waitForFunction(() => navigator.serviceWorker.ready);
   const all = await page.evaluate(keptFiles);
   await page.evaluate(async () => Promise.all((await caches.keys()).map((name) => caches.delete(name))));
+  const assets = join(folder, 'new', 'assets');
+  const part = join(assets, (await readdir(assets)).find((name) => name.startsWith('part')) ?? '');
+  await rename(part, `${part}.part`);
+  await page.reload();
+  await expect.poll(() => page.evaluate(keptFiles)).toBe(all - 2);
+  await page.waitForTimeout(1000);
+  expect(await page.evaluate(keptFiles)).toBe(all - 2);
+  await rename(`${part}.part`, part);
   await page.reload();
   await expect.poll(() => page.evaluate(keptFiles)).toBe(all);
   await site.close();

@@ -104,12 +104,13 @@ async function install(): Promise<void> {
 }
 
 /**
- * Browsers may empty the store and leave the worker, which they install only once. The page comes first: without it no
- * start finds the other files. A store that refuses one has no room for the rest.
+ * Browsers may empty the store and leave the worker, which they install only once. The page comes last: a start that finds
+ * it plays this version, and needs all the others.
  */
 async function mend(): Promise<void> {
-  if ((await find(PAGE)) || !(await bring(PAGE))) return;
-  for (const file of Object.keys(shell)) await bring(file);
+  if (await find(PAGE)) return;
+  const others = Object.keys(shell).filter((file) => file !== PAGE);
+  for (const file of [...others, PAGE]) if (!(await bring(file))) return;
 }
 
 const olderCaches = async () => (await caches.keys()).filter((name) => name !== SHELL_CACHE && name !== MODEL_CACHE);
