@@ -59,7 +59,7 @@ function makeTrack(name: Track): MusicTrack {
 /** Fetches a piece whole: the offline worker keeps no other, and no dead spot ends it. */
 async function fetched(file: string): Promise<Blob | undefined> {
   try {
-    const answer = await receive(CONFIG.audio.dir + file);
+    const answer = await receive(CONFIG.audio.dir + file, { priority: 'low' });
     if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
     return await answer.blob();
   } catch (error) {
