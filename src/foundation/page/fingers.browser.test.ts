@@ -56,6 +56,7 @@ const pause = (ms: number) => new Promise((resolve) => void setTimeout(resolve, 
 test.each<[string, () => unknown, string[]]>([
   ['a finger alone', () => touch('one'), ['1']],
   ['two that overlap', () => touch('one', 'six'), ['1', '6']],
+  ['a broad thumb that touches twice', () => touch('six', 'six'), ['6']],
   [
     'one beside another that rests',
     () => {

@@ -43,6 +43,8 @@ function end({ pointerId, clientX, clientY, timeStamp }: PointerEvent): void {
   touches.delete(pointerId);
   if (!button || !joined || timeStamp - began > TAP_MS) return;
   if (buttonOf(document.elementFromPoint(clientX, clientY)) !== button) return;
+  // A broad thumb may touch it twice.
+  for (const other of touches.values()) if (other.button === button) other.button = null;
   pressed.add(button);
   const way = { bubbles: true, cancelable: true, composed: true };
   button.dispatchEvent(new PointerEvent('click', { clientX, clientY, detail: 1, pointerType: 'touch', ...way }));
