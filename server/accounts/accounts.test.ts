@@ -12,6 +12,9 @@ import { ensureDemoAccount } from './demo';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
+// However long a slow machine takes, nobody gives up waiting here.
+vi.spyOn(performance, 'now').mockReturnValue(0);
+
 const open: GameServer[] = [];
 const folders: string[] = [];
 afterEach(async () => {

@@ -1,6 +1,8 @@
 import { createHash, randomBytes, scrypt, timingSafeEqual, type ScryptOptions } from 'node:crypto';
 import { promisify } from 'node:util';
+import { CONFIG } from '../../src/foundation/config/config';
 import { networkOf } from './network';
+import { Refusal } from './refusal';
 
 const derive = promisify<string, Buffer, number, ScryptOptions, Buffer>(scrypt);
 const COST: ScryptOptions = { N: 2 ** 15, r: 8, p: 1, maxmem: 2 ** 26 };
@@ -11,20 +13,37 @@ export const randomToken = () => randomBytes(32).toString('base64url');
 /** What is stored of a token: enough to know it again, useless to whoever reads the file. */
 export const hashToken = (token: string) => createHash('sha256').update(token).digest('base64url');
 
-/** The last hash that each network waits for. */
-const turns = new Map<string, Promise<Buffer>>();
+/** So many of Node's four threads: in the others it reads the files of the page and the maps. */
+const THREADS = 2;
+let hashes = 0;
 
-/** Hashing is slow on purpose. Each network's hashes wait for each other: a flood of them holds up nobody else. */
-async function hashInTurn(password: string, salt: Buffer, sender: string): Promise<Buffer> {
-  const network = networkOf(sender);
-  const run = () => derive(password, salt, 32, COST);
-  const turn = turns.get(network)?.then(run, run) ?? run();
-  turns.set(network, turn);
+/** What came last to each line. */
+const lines = new Map<string, Promise<unknown>>();
+
+/** Does the work once all is done that came to this line before. */
+async function inLine<T>(line: string, work: () => Promise<T>): Promise<T> {
+  const turn = lines.get(line)?.then(work, work) ?? work();
+  lines.set(line, turn);
   try {
     return await turn;
   } finally {
-    if (turns.get(network) === turn) turns.delete(network);
+    if (lines.get(line) === turn) lines.delete(line);
   }
+}
+
+/**
+ * Hashing is slow on purpose. Only the first of a household's line stands in that of the networks around it, and only the
+ * first of that one waits for a thread. So a flood holds up nobody else, even from a home that has all these networks.
+ */
+function hashInTurn(password: string, salt: Buffer, sender: string): Promise<Buffer> {
+  const askedAt = performance.now();
+  async function hash(): Promise<Buffer> {
+    // Given up by the game, which asks again: to answer both would keep the next ones waiting until they give up too.
+    if (performance.now() - askedAt > CONFIG.api.timeoutMs) throw new Refusal(503, 'server_error');
+    return derive(password, salt, 32, COST);
+  }
+  const inThread = () => inLine(`thread ${(hashes += 1) % THREADS}`, hash);
+  return inLine(networkOf(sender), () => inLine(`around ${networkOf(sender, 48)}`, inThread));
 }
 
 /** The salt and the hash, as they are stored. `sender` is the network address of whoever asks. */
