@@ -297,14 +297,18 @@ test('guesses are held back, from one home and from everywhere, while the player
   expect((await signIn('192.0.2.4', password)).statusCode).toBe(200);
 });
 
-test('a mailbox gets five mails for a new password in a while, and nobody can tell', async () => {
+test('a mailbox gets five mails in a while, whatever its network asks for, and nobody can tell', async () => {
   const server = start();
-  const { send, mails } = server;
+  const { send, mails, game } = server;
   await signUp(server, 'Una');
+  // A class has had its confirmations mailed again, and Una is one of them.
+  for (const child of ['una', ...Array(29).keys()]) {
+    game.attempts.count('mail', { target: `${child}@home.example`, sender: '127.0.0.1' });
+  }
   const logins = ['Una', 'una@home.example', 'nobody'].flatMap((login) => Array<string>(6).fill(login));
   const answers = await Promise.all(logins.map((login) => send('POST', '/auth/password/forgot', { login })));
   expect(new Set(answers.map(([status]) => status))).toEqual(new Set([204]));
-  expect(await mails()).toHaveLength(5);
+  expect(await mails()).toHaveLength(4);
 });
 
 test('the security question counts once, for a quarter of an hour', async () => {
