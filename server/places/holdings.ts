@@ -75,10 +75,17 @@ export const holdingsOf = (game: Game, account: string) =>
 export const isHeldBy = (holding: Holding | undefined, account: string) =>
   holding?.holder === account && holding.released === 0;
 
-function tellLoss(game: Game, account: string, key: 'msg.lost' | 'msg.taken', rival: string, place: HeldPlace): void {
+interface Loss {
+  at: number;
+  key: 'msg.lost' | 'msg.taken';
+  rival: string;
+  place: HeldPlace;
+}
+
+function tellLoss(game: Game, account: string, { at, key, rival, place }: Loss): void {
   const lang = game.db.get<{ lang: string }>('SELECT lang FROM accounts WHERE id = ?', [account])?.lang ?? 'en';
   writeMessage(game, account, {
-    at: game.now(),
+    at,
     key,
     params: { name: rival, place: placeName(place, lang) },
     kind: 'bad',
@@ -89,7 +96,7 @@ function tellLoss(game: Game, account: string, key: 'msg.lost' | 'msg.taken', ri
   });
 }
 
-function enthrone(game: Game, player: Player, place: HeldPlace, claimedAt: number): void {
+function enthrone(game: Game, player: Player, place: HeldPlace, claimedAt: number, now: number): void {
   game.db.run(
     `INSERT INTO places (key, type, name, lon, lat, country, holder, since, claimed_at)
      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)
@@ -100,11 +107,11 @@ function enthrone(game: Game, player: Player, place: HeldPlace, claimedAt: numbe
     // prettier-ignore
     [
       place.key, place.type, place.name, place.lon, place.lat, countryOf(place), player.id,
-      Math.min(claimedAt, game.now()), claimedAt,
+      Math.min(claimedAt, now), claimedAt,
     ],
   );
   game.db.run('DELETE FROM sieges WHERE place = ?', [place.key]);
-  if (claimedAt > game.now()) {
+  if (claimedAt > now) {
     const sql = 'INSERT OR IGNORE INTO early_claims (place, account, claimed_at) VALUES (?, ?, ?)';
     game.db.run(sql, [place.key, player.id, claimedAt]);
   }
@@ -129,21 +136,24 @@ export function claimPlace(
 ): Verdict | 'too soon' {
   const before = findHolding(game, place.key);
   const isBeaten = before && before.holder !== player.id && isRepeated(game, player.id, place.key, claimedAt);
-  const verdict = isBeaten ? 'stale' : judgeClaim(before, player.id, claimedAt, game.now());
+  const verdict = isBeaten ? 'stale' : judgeClaim(before, player.id, claimedAt);
   const robbed = before && before.released === 0 && before.holder !== player.id ? before : undefined;
+  // Where the server's clock is behind, a win still counts as later than the last one. The loser would have that one back
+  // otherwise, and has devices that date it a moment later.
+  const now = Math.max(game.now(), (before?.since ?? 0) + 2);
 
   return game.db.transaction(() => {
     if (verdict === 'won') {
       if (!mayWin()) return 'too soon';
-      enthrone(game, player, place, claimedAt);
+      enthrone(game, player, place, claimedAt, now);
       if (robbed) {
-        tellLoss(game, robbed.holder, 'msg.lost', player.name, robbed);
+        tellLoss(game, robbed.holder, { at: now, key: 'msg.lost', rival: player.name, place: robbed });
         writeLetter(game, 'lost', robbed, player.name);
       }
     }
     const rival = verdict === 'stale' && before?.holder !== player.id ? before : undefined;
     if (rival && !knowsOfLoss(game, player.id, place.key, Math.min(claimedAt, rival.since))) {
-      tellLoss(game, player.id, 'msg.taken', rival.owner, place);
+      tellLoss(game, player.id, { at: now, key: 'msg.taken', rival: rival.owner, place });
     }
     return verdict;
   });

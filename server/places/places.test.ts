@@ -6,7 +6,7 @@ import type { MineAnswer, OwnedPlace } from '../../src/foundation/client/wire';
 import type { GameServer } from '../server';
 import { signUp, testServer } from '../testing';
 import { hangExamples } from './examples';
-import { claimPlace, holdingsOf, releasePlace } from './holdings';
+import { claimPlace, findHolding, holdingsOf, releasePlace } from './holdings';
 import { settleRival } from './rival';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
@@ -144,6 +144,22 @@ test('by a fast clock a claim wins once, not again after a rival', async () => {
     releasePlace(running.game, ilka.id, mill.key, lost);
     expect(holdingsOf(running.game, ilka.id)).toHaveLength(holders);
   }
+});
+
+test('the latest win holds a place while the server’s clock is behind, and the loser hears of it once', async () => {
+  const { clock, ...running } = testServer();
+  server = running;
+  const newPlayer = async (name: string) => ({ ...(await signUp(running, name)).user, lang: 'en' });
+  const [ilka, bors] = [await newPlayer('Ilka'), await newPlayer('Bors')] as const;
+  const won = clock.now;
+  expect(claimPlace(running.game, ilka, mill, won)).toBe('won');
+  clock.now -= 60 * MINUTE;
+  expect(claimPlace(running.game, bors, mill, won + MINUTE)).toBe('won');
+  // Her devices still list the place, one of them by its row in the chronicle, and go by the later win.
+  for (const at of [won, won + 1]) expect(claimPlace(running.game, ilka, mill, at)).toBe('stale');
+  expect(findHolding(running.game, mill.key)?.since).toBeGreaterThan(won + 1);
+  expect(running.game.db.all('SELECT key FROM inbox')).toEqual([{ key: 'msg.lost' }]);
+  expect(claimPlace(running.game, ilka, mill, won + 2 * MINUTE)).toBe('won');
 });
 
 test('the rival holds what nobody else does, under one account', async () => {

@@ -14,7 +14,7 @@ test.each<[string, ReturnType<typeof reign> | undefined, number, Verdict]>([
   ['one’s own place, lost and won again', reign('me'), 1201, 'won'],
   ['also when the loss was told', reign('me', 1400), 1500, 'won'],
   ['a claim from before the loss', reign('me', 1400), 1300, 'stale'],
-])('%s', (_, last, at, verdict) => expect(judgeClaim(last, 'me', at, 5000)).toBe(verdict));
+])('%s', (_, last, at, verdict) => expect(judgeClaim(last, 'me', at)).toBe(verdict));
 
 test('guards stand until their time is up, and never longer than they can be hired', () => {
   const until = guardedUntil(99 * DAY, DAY);

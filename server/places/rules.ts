@@ -17,9 +17,9 @@ export interface Reign {
 /** `held`: the player's already, as when a claim is repeated because its answer was lost. */
 export type Verdict = 'won' | 'held' | 'stale';
 
-export function judgeClaim(last: Reign | undefined, account: string, claimedAt: number, now: number): Verdict {
+export function judgeClaim(last: Reign | undefined, account: string, claimedAt: number): Verdict {
   if (!last) return 'won';
-  if (last.holder !== account) return Math.min(claimedAt, now) > last.since ? 'won' : 'stale';
+  if (last.holder !== account) return claimedAt > last.since ? 'won' : 'stale';
   if (last.released > 0) return claimedAt >= last.released ? 'won' : 'stale';
   return claimedAt > last.claimed_at ? 'won' : 'held';
 }
