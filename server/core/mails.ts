@@ -2,8 +2,25 @@ import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Mail } from './game';
 
+/** Has mail programs read the text as it stands here. */
+const FORM = `MIME-Version: 1.0
+Content-Type: text/plain; charset=utf-8
+Content-Transfer-Encoding: 8bit`;
+
 /** A line break in a mail's header would begin another header. */
 export const oneLine = (text: string) => text.replace(/[\p{Cc}\p{Zl}\p{Zp}]+/gu, ' ');
+
+/** A subject in the letters that a mail's header may have: others are spelled out, in lines of at most 76 signs (RFC 2047). */
+function headerText(text: string): string {
+  if (!/[^ -~]|=\?/.test(text)) return text;
+  const spelled = Buffer.from(text)
+    .toString('latin1')
+    .replace(/[^ -~]|[=?_]/g, (byte) => `=${byte.charCodeAt(0).toString(16).toUpperCase()}`)
+    .replaceAll(' ', '_');
+  // No part may end within a letter.
+  const parts = spelled.match(/.{1,54}(?<!=.?)(?!=[89AB])/g) ?? [];
+  return parts.map((part) => `=?utf-8?Q?${part}?=`).join('\n ');
+}
 
 /**
  * Mails aren't sent: each becomes a text file in the outbox. They hold secret links, and who plays where, so the log only
@@ -21,7 +38,8 @@ export function outbox(dataFolder: string | undefined, log: (line: string) => vo
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     number += 1;
     const file = join(folder, `${String(number).padStart(6, '0')}.txt`);
-    writeFileSync(file, `To: ${to}\nSubject: ${oneLine(subject)}\n\n${text}\n`, { mode: 0o600, flag: 'wx' });
+    const header = `To: ${to}\nSubject: ${headerText(oneLine(subject))}\n${FORM}`;
+    writeFileSync(file, `${header}\n\n${text}\n`, { mode: 0o600, flag: 'wx' });
     log(`A new mail: ${file}`);
   };
 }
