@@ -107,7 +107,7 @@ const keptFiles = async () => {
   return (await Promise.all(stores.map((store) => store.keys()))).flat().length;
 };
 
-test('a page whose copy the browser has deleted is kept again, but not before all that it needs', async () => {
+test('a page whose copy the browser has deleted is kept again, and whole at a later start', async () => {
   await serve('new');
   const page = await (await browser.newContext()).newPage();
   await page.goto(site.url);
@@ -118,9 +118,7 @@ test('a page whose copy the browser has deleted is kept again, but not before al
   const part = join(assets, (await readdir(assets)).find((name) => name.startsWith('part')) ?? '');
   await rename(part, `${part}.part`);
   await page.reload();
-  await expect.poll(() => page.evaluate(keptFiles)).toBe(all - 2);
-  await page.waitForTimeout(1000);
-  expect(await page.evaluate(keptFiles)).toBe(all - 2);
+  await expect.poll(() => page.evaluate(keptFiles)).toBe(all - 1);
   await rename(`${part}.part`, part);
   await page.reload();
   await expect.poll(() => page.evaluate(keptFiles)).toBe(all);

@@ -49,6 +49,10 @@ test('whoever stands where the marker doesn’t is measured by the last fix, unl
   expect(away()).toEqual([24, 20]);
   accept(fix(18, 41), START);
   expect(away()).toEqual([undefined, 20]);
+  reset();
+  // A device that never knows better must do.
+  accept(fix(18, 41), START);
+  expect(away()).toEqual([2, 2]);
 });
 
 test('small steps add up from the shown position', () => {

@@ -21,6 +21,8 @@ export const COARSE_M = 40;
 let shown: (Position & { at: number }) | undefined;
 /** What the last accepted fix said itself: the position on screen may stay behind for as long as the player stands. */
 let latest: Position | undefined;
+/** Whether a fix of this run was exact. Some devices never know better than roughly. */
+let canBeExact = false;
 
 function settings() {
   const { enabled, minMoveM, moveFactor, maxHoldM, worseFactor, worseAllowM, staleMs } = CONFIG.geolocation.fix;
@@ -53,6 +55,7 @@ export function accept(coords: FixCoords, now = Date.now()): AcceptedFix | undef
     if (isFresh && isWorse) return undefined;
   }
   latest = fix;
+  canBeExact ||= !isCoarse(fix);
   const deadBand = Math.min(maxHoldM, Math.max(minMoveM, (accuracy ?? 0) * moveFactor));
   if (shown && enabled && flatDistance(fix, shown) <= deadBand) {
     shown = { ...shown, accuracy, at: now };
@@ -67,8 +70,10 @@ export function current(): Position | undefined {
   return shown && { lon: shown.lon, lat: shown.lat, accuracy: shown.accuracy };
 }
 
-/** Where the device said last that the player is, if it knew that well enough. */
-export const measured = (): GeoPoint | undefined => ((latest?.accuracy ?? 0) > COARSE_M ? undefined : latest);
+const isCoarse = ({ accuracy = 0 }: Position): boolean => accuracy > COARSE_M;
+
+/** Where the device said last that the player is, if it knew that as well as it can. */
+export const measured = (): GeoPoint | undefined => (latest && canBeExact && isCoarse(latest) ? undefined : latest);
 
 const metersFrom = (at: GeoPoint | undefined, point: GeoPoint) => (at ? flatDistance(at, point) : Infinity);
 
@@ -78,4 +83,5 @@ export const metersTo = (point: GeoPoint): number => Math.min(metersFrom(shown, 
 /** Lets the next fix count as the first. */
 export function reset(): void {
   shown = latest = undefined;
+  canBeExact = false;
 }

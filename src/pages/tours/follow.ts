@@ -74,8 +74,9 @@ export function lookAgain(): void {
 export function turaHelyzet(at: GeoPoint): void {
   turaIgazit();
   if (!toursRun()) return;
-  // The position on screen may lie further behind than a stop reaches. A phone without an exact one has no other.
-  turaLepes(measured() ?? at);
+  // The position on screen may lie further behind than a stop reaches.
+  const exact = measured();
+  if (exact) turaLepes(exact);
   noteMove(at);
   followWithBoot(at);
 }

@@ -104,13 +104,14 @@ async function install(): Promise<void> {
 }
 
 /**
- * Browsers may empty the store and leave the worker, which they install only once. The page comes last: a start that finds
- * it plays this version, and needs all the others.
+ * Browsers may empty the store and leave the worker, which they install only once. The page comes first: without it no
+ * start finds the files that the last one used. A store that refuses one has no room for the rest.
  */
 async function mend(): Promise<void> {
-  if (await find(PAGE)) return;
-  const others = Object.keys(shell).filter((file) => file !== PAGE);
-  for (const file of [...others, PAGE]) if (!(await bring(file))) return;
+  const store = await caches.open(SHELL_CACHE);
+  const here = new Set((await store.keys()).map(({ url }) => fileAt(url, folder)));
+  const missing = [PAGE, ...Object.keys(shell)].filter((file) => !here.has(file));
+  for (const file of missing) if (!(await bring(file))) return;
 }
 
 const olderCaches = async () => (await caches.keys()).filter((name) => name !== SHELL_CACHE && name !== MODEL_CACHE);
