@@ -18,7 +18,7 @@ interface Limit {
 
 const LIMITS = {
   // An account opens to its name and to its address: to at most a hundred guesses an hour, both together. A whole
-  // class may mistype in one network. Who guesses there reaches the more accounts by it, but none more often.
+  // class may mistype in one network; a stranger who guesses there reaches more accounts by it, but none more often.
   signIn: { within: 15 * MINUTE, pair: 10, target: 12, sender: 300, code: 'too_many_attempts' },
   // Strangers who guess mustn't keep out a player who comes from a known device or by a mailed link.
   known: { within: 15 * MINUTE, pair: 10, code: 'too_many_attempts' },

@@ -2,7 +2,7 @@ import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Mail } from './game';
 
-/** Has mail programs read the text as it stands here. */
+/** Tells mail programs that the text stands there as it is. */
 const FORM = `MIME-Version: 1.0
 Content-Type: text/plain; charset=utf-8
 Content-Transfer-Encoding: 8bit`;

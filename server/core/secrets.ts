@@ -32,8 +32,8 @@ async function inLine<T>(line: string, work: () => Promise<T>): Promise<T> {
 }
 
 /**
- * Hashing is slow on purpose. Only the first of a household's line stands in that of the networks around it, and only the
- * first of that one waits for a thread. So a flood holds up nobody else, even from a home that has all these networks.
+ * Hashing is slow on purpose. Of a household only the first in line waits for a thread, and of all networks that one home
+ * may have, only one for each: a flood of passwords holds up nobody else.
  */
 function hashInTurn(password: string, salt: Buffer, sender: string): Promise<Buffer> {
   const askedAt = performance.now();
@@ -42,8 +42,10 @@ function hashInTurn(password: string, salt: Buffer, sender: string): Promise<Buf
     if (performance.now() - askedAt > CONFIG.api.timeoutMs) throw new Refusal(503, 'server_error');
     return derive(password, salt, 32, COST);
   }
-  const inThread = () => inLine(`thread ${(hashes += 1) % THREADS}`, hash);
-  return inLine(networkOf(sender), () => inLine(`around ${networkOf(sender, 48)}`, inThread));
+  return inLine(networkOf(sender), () => {
+    const thread = `thread ${(hashes += 1) % THREADS}`;
+    return inLine(`${thread} for ${networkOf(sender, 48)}`, () => inLine(thread, hash));
+  });
 }
 
 /** The salt and the hash, as they are stored. `sender` is the network address of whoever asks. */
