@@ -20,6 +20,8 @@ export interface SyncState {
   life: number;
   /** How far the chronicle was fetched. */
   cursor: string;
+  /** Rows behind that are missing here, and with them, perhaps, places that the player holds. */
+  missing: boolean;
   /** The rows of the chronicle that the server has, as far as this device still holds them. */
   sent: string[];
   /** The fingerprint of what was saved last. */
@@ -76,6 +78,7 @@ const read = (stored: unknown): SyncState | undefined =>
         joined: stored.joined === true,
         life: asNumber(stored.life),
         cursor: asText(stored.cursor),
+        missing: stored.missing === true,
         sent: asTexts(stored.sent),
         mark: asText(stored.mark),
         avatar: asNumber(stored.avatar),
@@ -125,5 +128,5 @@ export function takeOver(): void {
 /** The server's game comes here first again, as on a new device. */
 export function joinAnew(): void {
   const { user, life, wipes, owed } = memory();
-  record.set({ ...EMPTY, user, life, wipes, owed });
+  record.set({ ...EMPTY, user, life, wipes, owed, missing: true });
 }

@@ -87,7 +87,7 @@ async function loadGame(server: string, { configure }: Surroundings) {
     ...(await import('../../src/sync/wipe')),
     /** Counts the level again after places may have changed. */
     recount: () => {
-      setOwnedPlaces(chronicle.summary().owned);
+      setOwnedPlaces(chronicle.summary().owned, game.memory().missing);
       player.refreshLevel();
     },
   };

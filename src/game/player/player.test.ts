@@ -56,6 +56,13 @@ test('a level that returns with a place or a coin brings no gift', async () => {
   expect(news).toEqual([]);
 });
 
+test('no gift for a rank that only places unknown here may hold', async () => {
+  const { player, hold } = await startPlayer({ xp: 239 });
+  hold(0, true);
+  expect(player.addXp(1, 'quiz')).toMatchObject({ level: 3, ranked: true, gift: 0 });
+  expect(player.coins).toBe(10);
+});
+
 test.each([0, -5, Number.NaN])('%d experience is none', async (n) => {
   const { player, news, stored } = await startPlayer();
   expect(player.addXp(n, 'walk')).toMatchObject({ gained: 0, leveled: false });

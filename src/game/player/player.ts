@@ -59,11 +59,16 @@ const isNumber = (value: unknown): value is number => typeof value === 'number' 
 const isOurs = (sent: number | undefined, current: number) => sent !== undefined && sent !== current;
 
 let owned = 0;
+/** What counts for the level: no end of places while some of the player's aren't known here yet. */
+let holding = 0;
 
-/** Tells the level rules how many places the player holds; `refreshLevel` is the caller's next step. */
-export function setOwnedPlaces(n?: number): boolean {
+/**
+ * Tells the level rules how many places the player holds, or `atLeast` holds; `refreshLevel` is the caller's next step.
+ */
+export function setOwnedPlaces(n?: number, atLeast = false): boolean {
   const before = owned;
   owned = Math.max(0, Math.round(n ?? 0));
+  holding = atLeast ? Infinity : owned;
   return owned !== before;
 }
 
@@ -74,7 +79,7 @@ class Player {
   private total = RECORDS.xp.get() ?? 0;
   private deaths = RECORDS.deaths.get() ?? 0;
   private purse = this.loadCoins();
-  private held = effectiveLevel(this.total, { owned, coins: this.purse });
+  private held = effectiveLevel(this.total, { owned: holding, coins: this.purse });
   private health = this.loadHp();
   private tank = this.loadElixir();
   private toldElixirMax: number | undefined;
@@ -278,7 +283,7 @@ class Player {
   }
 
   private recount(): void {
-    this.held = effectiveLevel(this.total, { owned, coins: this.purse });
+    this.held = effectiveLevel(this.total, { owned: holding, coins: this.purse });
   }
 
   /** Counts the level again after places or coins changed. What returns so brings no gift. */
@@ -301,7 +306,9 @@ class Player {
     this.recount();
     const rank = rankIndex(this.level);
     const ranked = rank > rankIndex(from);
-    const gift = ranked ? (rank + 1) * CONFIG.progress.bonus.rankGift : 0;
+    // Places that aren't known here yet may hold the rank, or not.
+    const isPaid = ranked && owned >= requireFor(this.level).owned;
+    const gift = isPaid ? (rank + 1) * CONFIG.progress.bonus.rankGift : 0;
     // The gift may meet the next level's need of coins: the level counts from here on.
     if (gift > 0) this.addGift(`rank ${rank} ${this.deaths}`, gift);
 
@@ -481,7 +488,7 @@ class Player {
     this.total = 0;
     this.deaths = 0;
     this.purse = this.loadCoins();
-    owned = 0;
+    owned = holding = 0;
     this.held = 1;
     this.tank = this.elixirMax;
     this.health = this.max;

@@ -16,8 +16,8 @@ export async function startPlayer(content: Record<string, unknown> = {}) {
     page.addEventListener(name, (event) => news.push((event as CustomEvent).detail));
   }
   const { player, setOwnedPlaces } = await import('./player');
-  const hold = (places: number) => {
-    setOwnedPlaces(places);
+  const hold = (...places: Parameters<typeof setOwnedPlaces>) => {
+    setOwnedPlaces(...places);
     return player.refreshLevel();
   };
   return { player, hold, store, news, stored: (name: string) => store.entries.get(`kestrine.${name}`) };

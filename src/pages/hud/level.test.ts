@@ -56,3 +56,27 @@ test('a place lost before there was a map is told once, however often the game i
   await start();
   expect(news()).toEqual([false]);
 });
+
+test('places that are missing here yet neither hold the level down nor are news when they come', async () => {
+  const store = fakeStore({ 'kestrine.xp': '1000', 'kestrine.sync': '{"missing":true}' });
+  game.owned = 0;
+  syncOwned = await start();
+  const { player } = await import('../../game/player/player');
+  expect([player.level, ...news()]).toEqual([6, false]);
+  player.die();
+  expect(player).toMatchObject({ level: 5, xp: 670 });
+  store.setItem('kestrine.sync', '{}');
+  syncOwned(true);
+  expect([player.level, ...news()]).toEqual([2, false]);
+
+  // What this device knew of is missed, whatever was missing here meanwhile.
+  game.owned = 1;
+  syncOwned(true);
+  store.setItem('kestrine.sync', '{"missing":true}');
+  game.owned = 0;
+  syncOwned(true);
+  expect([player.level, ...news()]).toEqual([5, false]);
+  store.setItem('kestrine.sync', '{}');
+  syncOwned(true);
+  expect([player.level, ...news()]).toEqual([2, 'level.demoted', false]);
+});

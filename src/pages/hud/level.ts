@@ -4,7 +4,9 @@ import { listen } from '../../foundation/events';
 import { storedRecord } from '../../foundation/stored';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { summary } from '../../game/chronicle/queries';
+import { effectiveLevel } from '../../game/player/levels';
 import { ownedPlaces, player, setOwnedPlaces } from '../../game/player/player';
+import { memory } from '../../sync/memory';
 import { joinLine } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
 import { missingText } from '../levels/missing';
@@ -22,15 +24,25 @@ function noteHeld(): void {
   if (known === undefined) held.set(ownedPlaces());
 }
 
+/** Whether the level goes by the places: not while some of them may be missing here. */
+let isCounted = false;
+
 /**
  * Tells the level rules how many places the player holds. A level may come back or fall away with them, which the
  * player hears of; one that came back by the server was won elsewhere or long ago, and is no news.
  */
 export function syncOwned(fromServer = false): void {
-  setOwnedPlaces(summary().owned);
-  const { changed, from, up } = player.refreshLevel();
+  const { owned } = summary();
+  // What was lost before there was a map to tell it over, or right before the game was closed, is still news.
+  const before = { owned: held.get() ?? owned, coins: player.coins };
+  const from = isCounted ? player.level : effectiveLevel(player.xp, before);
+  isCounted = !memory().missing;
+  setOwnedPlaces(owned, !isCounted);
+  player.refreshLevel();
+  if (!isCounted) return;
+  const { level } = player;
   highest = Math.max(highest, from);
-  if (changed && !(up && fromServer)) known ??= from;
+  if (level < from || (level > from && !fromServer)) known ??= from;
   noteHeld();
 }
 
@@ -61,13 +73,14 @@ function tellLevel(): void {
 
 /** Follows the places that the player holds. */
 export function wireLevel(): void {
-  // What was lost before there was a map to tell it over, or right before the game was closed, is still news.
-  setOwnedPlaces(held.get() ?? summary().owned);
-  player.refreshLevel();
   syncOwned(true);
   listen('kestrine:claim', () => syncOwned());
   listen('kestrine:lost', () => syncOwned());
   listen('kestrine:reconciled', () => syncOwned(true));
   listen('kestrine:sync', () => syncOwned(true));
-  joinLine('level', { waits: () => known !== undefined, open: tellLevel, forget: () => (known = undefined) });
+  joinLine('level', {
+    waits: () => isCounted && known !== undefined,
+    open: tellLevel,
+    forget: () => (known = undefined),
+  });
 }
