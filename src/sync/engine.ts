@@ -7,7 +7,7 @@ import { player } from '../game/player/player';
 import { onForeground } from '../platform/platform';
 import { mendDamage } from './damage';
 import { account, memory, takeOver } from './memory';
-import { pull } from './pull';
+import { pull, pullChronicle } from './pull';
 import { closeLastRun, push as send } from './push';
 import { beginAsking, endAsking, settle } from './settled';
 import { beginTransfer, inTurn } from './transfer';
@@ -50,11 +50,18 @@ function isCurrent(): boolean {
 
 function tick(): void {
   if (isHidden() || account() === '') return;
-  if (isCurrent()) void push(player.comeToday()).then(tellPlaces);
+  if (isCurrent()) void push(player.comeToday()).then(catchUp).then(tellPlaces);
   else startPass();
   if (Date.now() - polledAt < Math.max(LEAST.inboxMs, CONFIG.sync.inboxMs || 60_000)) return;
   polledAt = Date.now();
   void inTurn(pollInbox).then(tellPlaces);
+}
+
+/** Asks again for what an answer that got lost should have brought of the chronicle. */
+async function catchUp(): Promise<void> {
+  if (!(await inTurn(async () => memory().missing && pullChronicle(beginTransfer())))) return;
+  compareAnew();
+  announce('kestrine:sync');
 }
 
 /** Asks for news of other players, who may have taken places. */

@@ -55,6 +55,7 @@ export function agree(answer: Record<string, unknown>): Sums | undefined {
  */
 export function adoptProgress(answer: Record<string, unknown>, known: Partial<Stocks>, total?: Sums): boolean {
   const { coins, elixir, hp: hpSent } = known;
+  const { xp } = player;
   const changes = [
     player.adopt({ ...answer, ...total?.purse }, total ? { hpSent } : { hpSent, coinsSent: coins, elixirSent: elixir }),
     guards.adopt(total?.purse),
@@ -62,7 +63,9 @@ export function adoptProgress(answer: Record<string, unknown>, known: Partial<St
     eagle.adopt(answer.eagle),
     missions.adopt(answer.missions),
   ];
-  remember({ agreed: Object.fromEntries(STOCKS.map((name) => [name, answer[name]])) });
+  const agreed = Object.fromEntries(STOCKS.map((name) => [name, answer[name]]));
+  // Where the experience was won, places may have been won too.
+  remember({ agreed, ...(player.xp !== xp && { missing: true }) });
   return changes.includes(true);
 }
 

@@ -2,7 +2,7 @@ import { announce } from '../foundation/events';
 import { isRecord } from '../foundation/stored';
 import { adoptRemote, avatarStamp } from '../game/avatar/avatar';
 import * as bag from '../game/bag/inventory';
-import { mergeRemote } from '../game/chronicle/exchange';
+import { mergeRemote, type ChronicleRow } from '../game/chronicle/exchange';
 import * as guards from '../game/guards/guards';
 import * as messages from '../game/inbox/messages';
 import { memory, remember } from './memory';
@@ -11,8 +11,8 @@ import { rowsOf } from './rows';
 import { beginTransfer, type Transfer } from './transfer';
 
 const PAGE = 200;
-/** A guard against a server whose pages never end; the next pull goes on from there. */
-const MAX_PAGES = 25;
+/** As many rows are taken over at once: each time the whole chronicle is stored anew, which a slow phone feels. */
+const AT_ONCE = 25 * PAGE;
 
 /**
  * Brings the account's state to this device. False when its progress didn't come: the rest is taken all the same, but
@@ -25,13 +25,14 @@ export async function pull(): Promise<boolean> {
   // Asked again, since the new game here knows nothing of the server's.
   if (progress && followWipe(progress)) return pull();
 
+  // The player goes on with it at once: a long chronicle takes its time.
+  if (progress && takeProgress(progress)) announce('kestrine:sync');
   const changes = [
-    progress !== undefined && takeProgress(progress),
     (await messages.sync(transfer.isLive)) > 0,
     // Where nobody adds up, the bag comes by itself.
     !memory().sums && bag.adopt(await transfer.ask('inventory')),
     await pullPicture(transfer),
-    await pullChronicle(transfer),
+    await pullChronicle(transfer, progress !== undefined),
   ];
   if (!transfer.isLive()) return false;
   const isFirst = progress !== undefined && !memory().joined;
@@ -70,18 +71,35 @@ async function pullPicture({ ask }: Transfer): Promise<boolean> {
   return true;
 }
 
-async function pullChronicle({ ask }: Transfer): Promise<boolean> {
+/**
+ * Brings the rows of the chronicle that this device lacks. True when that changed something. `isBehind`: what else came
+ * is newer than the rows here, so that some may be missing even when not one answer comes.
+ */
+export async function pullChronicle({ ask, isLive }: Transfer, isBehind = false): Promise<boolean> {
+  const before = memory();
+  let { cursor } = before;
+  let rows: ChronicleRow[] = [];
   let added = 0;
-  for (let page = 0; page < MAX_PAGES; page++) {
-    const { cursor, sent } = memory();
+  let isLast = false;
+
+  function take(missing: boolean): void {
+    added += mergeRemote(rows);
+    remember({ cursor, missing, sent: [...memory().sent, ...rows.map(({ id }) => id)] });
+    rows = [];
+  }
+
+  while (!isLast) {
     const after = cursor && (`&after=${encodeURIComponent(cursor)}` as const);
     const answer = await ask(`chronicle?limit=${PAGE}${after}`);
-    if (!isRecord(answer)) break;
-    const rows = rowsOf(answer);
-    added += mergeRemote(rows);
+    if (!isRecord(answer)) {
+      if (isLive() && (isBehind || rows.length > 0)) take(true);
+      break;
+    }
+    rows.push(...rowsOf(answer));
     const next = typeof answer.cursor === 'string' ? answer.cursor : cursor;
-    remember({ cursor: next, sent: [...sent, ...rows.map(({ id }) => id)] });
-    if (answer.more !== true || rows.length === 0 || next === cursor) break;
+    isLast = answer.more !== true || next === cursor;
+    cursor = next;
+    if (isLast || rows.length >= AT_ONCE) take(!isLast);
   }
-  return added > 0;
+  return added > 0 || memory().missing !== before.missing;
 }

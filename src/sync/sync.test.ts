@@ -186,6 +186,52 @@ test('each row of a long chronicle goes up once, and none that came down', async
   expect(batches.flat().toSorted()).toEqual(rows.map(({ id }) => id).toSorted());
 });
 
+/** A chronicle of 40 pages, each with a place that the player won. */
+function pageOf({ url }: SentRequest): Answer {
+  const n = Number(new URL(url).searchParams.get('after'));
+  const row = { id: `claim${n}`, key: `mill${n}`, type: 'mill', name: '', kind: 'claim', by: 'Ilka', at: STAMP };
+  return [200, { rows: [row], cursor: String(n + 1), more: n < 39 }];
+}
+
+test('a chronicle of any length comes at once, and goes on soon where an answer got lost', async () => {
+  let answers = 30;
+  const { chronicle, requests, signIn } = await start({
+    'GET /chronicle': (request) => (answers-- === 0 ? [503] : pageOf(request)),
+  });
+  await signIn('ilka');
+  expect(chronicle.myPlaces()).toHaveLength(30);
+  requests();
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(chronicle.myPlaces()).toHaveLength(40);
+  const asked = requests();
+  expect(asked.filter((name) => name === 'GET /chronicle')).toHaveLength(10);
+  // The server's word on the new ones may be another.
+  expect(asked.slice(asked.lastIndexOf('GET /chronicle'))).toContain('POST /places/mine');
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(requests()).not.toContain('GET /chronicle');
+});
+
+const WON_ELSEWHERE: Answer = [200, { ...PROGRESS, xp: 900 }];
+
+test.each<[string, Answers, boolean]>([
+  ['while the chronicle comes', { 'GET /chronicle': lateAnswer().late }, false],
+  ['unless experience came', { 'GET /me/progress': WON_ELSEWHERE, 'GET /chronicle': lateAnswer().late }, true],
+  ['also by the answer to a save', { 'PUT /me/progress': WON_ELSEWHERE, 'GET /me/progress': lateAnswer().late }, true],
+  ['once its answer got lost', { 'GET /chronicle': [503] }, true],
+  ['without a network', { 'GET /me/progress': null, 'GET /chronicle': null }, false],
+])('whether places may be missing on a device that had them all: %s', async (_, answers, missing) => {
+  const { player, sent, server, signIn } = await start();
+  const { memory } = await import('./memory');
+  await signIn('ilka');
+  Object.assign(server, answers);
+  player.addCoins(1);
+  sent.length = 0;
+  void signIn('ilka');
+  await vi.advanceTimersByTimeAsync(100);
+  expect(sent.length).toBeGreaterThan(1);
+  expect(memory().missing).toBe(missing);
+});
+
 test('a row that the server refuses holds up no other, and isn’t sent again', async () => {
   const arrived: string[] = [];
   const { chronicle, player, requests, signIn, sync } = await start({
