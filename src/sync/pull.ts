@@ -3,6 +3,7 @@ import { isRecord } from '../foundation/stored';
 import { adoptRemote, avatarStamp } from '../game/avatar/avatar';
 import * as bag from '../game/bag/inventory';
 import { mergeRemote, type ChronicleRow } from '../game/chronicle/exchange';
+import { isUnsaved } from '../game/chronicle/log';
 import * as guards from '../game/guards/guards';
 import * as messages from '../game/inbox/messages';
 import { memory, remember } from './memory';
@@ -13,6 +14,9 @@ import { beginTransfer, type Transfer } from './transfer';
 const PAGE = 200;
 /** As many rows are taken over at once: each time the whole chronicle is stored anew, which a slow phone feels. */
 const AT_ONCE = 25 * PAGE;
+
+/** By game, how far this run has come with rows for which the device has no room. The next run needs them again. */
+const reached = new Map<number, string>();
 
 /**
  * Brings the account's state to this device. False when its progress didn't come: the rest is taken all the same, but
@@ -76,16 +80,23 @@ async function pullPicture({ ask }: Transfer): Promise<boolean> {
  * is newer than the rows here, so that some may be missing even when not one answer comes.
  */
 export async function pullChronicle({ ask, isLive }: Transfer, isBehind = false): Promise<boolean> {
-  const before = memory();
-  let { cursor } = before;
+  const { life, missing: before, cursor: stored } = memory();
+  let cursor = reached.get(life) ?? stored;
   let rows: ChronicleRow[] = [];
   let added = 0;
   let isLast = false;
 
   function take(missing: boolean): void {
     added += mergeRemote(rows);
-    remember({ cursor, missing, sent: [...memory().sent, ...rows.map(({ id }) => id)] });
+    const sent = [...new Set([...memory().sent, ...rows.map(({ id }) => id)])];
     rows = [];
+    if (isUnsaved()) {
+      reached.set(life, cursor);
+      remember({ sent, missing: true });
+    } else {
+      reached.delete(life);
+      remember({ sent, missing, cursor });
+    }
   }
 
   while (!isLast) {
@@ -101,5 +112,5 @@ export async function pullChronicle({ ask, isLive }: Transfer, isBehind = false)
     cursor = next;
     if (isLast || rows.length >= AT_ONCE) take(!isLast);
   }
-  return added > 0 || memory().missing !== before.missing;
+  return added > 0 || memory().missing !== before;
 }

@@ -211,6 +211,22 @@ test('a chronicle of any length comes at once, and goes on soon where an answer 
   expect(requests()).not.toContain('GET /chronicle');
 });
 
+test('what a full device can’t store of the chronicle comes again in the next run', async () => {
+  const { chronicle, requests, signIn, store } = await start({ 'GET /chronicle': pageOf });
+  const { memory } = await import('./memory');
+  const setItem = store.setItem.bind(store);
+  store.setItem = (key, value) => {
+    if (key === 'kestrine.chronicle') throw new Error('The store is full.');
+    setItem(key, value);
+  };
+  await signIn('ilka');
+  expect(chronicle.myPlaces()).toHaveLength(40);
+  expect(memory()).toMatchObject({ cursor: '', missing: true });
+  requests();
+  await signIn('ilka');
+  expect(requests().filter((name) => name === 'GET /chronicle')).toHaveLength(1);
+});
+
 const WON_ELSEWHERE: Answer = [200, { ...PROGRESS, xp: 900 }];
 
 test.each<[string, Answers, boolean]>([

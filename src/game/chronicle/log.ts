@@ -56,9 +56,14 @@ export function load(): Log {
   return log;
 }
 
+let isRefused = false;
+
+/** Whether the device had no room for the log, which then lives for this run alone. */
+export const isUnsaved = (): boolean => isRefused;
+
 export function save(changed: Log): void {
   log = changed;
-  record.set({ kulcs: KULCS_VALTOZAT, places: Object.fromEntries(changed) });
+  isRefused = !record.set({ kulcs: KULCS_VALTOZAT, places: Object.fromEntries(changed) });
 }
 
 export function clearChronicle(): void {
