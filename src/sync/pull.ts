@@ -6,6 +6,7 @@ import { mergeRemote, type ChronicleRow } from '../game/chronicle/exchange';
 import { isUnsaved } from '../game/chronicle/log';
 import * as guards from '../game/guards/guards';
 import * as messages from '../game/inbox/messages';
+import { player } from '../game/player/player';
 import { memory, remember } from './memory';
 import { adoptProgress, agree, followWipe, sums } from './progress';
 import { rowsOf } from './rows';
@@ -46,7 +47,7 @@ export async function pull(): Promise<boolean> {
 }
 
 function takeProgress(progress: Record<string, unknown>): boolean {
-  const { agreed, sums: known, changes } = memory();
+  const { joined, agreed, sums: known, changes } = memory();
   if (progress.exists === false) {
     // The game that is here becomes the account's.
     if (!known) agree({ sums: sums() });
@@ -54,7 +55,9 @@ function takeProgress(progress: Record<string, unknown>): boolean {
   }
   // Whether the server's sums hold a change without an answer, only its answer can tell.
   const total = changes.length > 0 ? sums() : agree(progress);
-  const isNewer = adoptProgress(progress, agreed, total);
+  // Whoever fell before the account's experience was here lost none of it.
+  const deaths = joined ? progress.deaths : Math.max(Number(progress.deaths) || 0, player.snapshot().deaths);
+  const isNewer = adoptProgress({ ...progress, deaths }, agreed, total);
   return guards.adopt({ ...(progress.guards as object), ...total?.purse }) || isNewer;
 }
 

@@ -140,6 +140,16 @@ test('after a first pull without progress nothing goes up, and the timer tries a
   expect([player.coins, sync.hasAccountState()]).toEqual([70, true]);
 });
 
+test('who falls before the account’s experience has come loses none of it on any device', async () => {
+  const { player, sent, server, signIn } = await start({ 'GET /me/progress': [503] });
+  await signIn('ilka');
+  player.die();
+  server['GET /me/progress'] = [200, { ...PROGRESS, xp: 900 }];
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(player.xp).toBe(900);
+  expect(sent.find((request) => nameOf(request) === 'PUT /me/progress')?.body).toMatchObject({ xp: 900, deaths: 1 });
+});
+
 test('what came before a first pull failed never goes up as another player’s', async () => {
   const items = { makk: 3 };
   const { sent, server, signIn } = await start({
