@@ -113,6 +113,14 @@ async function exchange(user: string): Promise<boolean> {
   return send(true);
 }
 
+/** Saves all that the server lacks. */
+export async function saveAll(): Promise<void> {
+  if (!isCurrent()) startPass();
+  await pass;
+  await push(true);
+  await tellPlaces();
+}
+
 export function push(force = false): Promise<boolean> {
   const user = account();
   if (user === '' || user !== memory().user) return Promise.resolve(false);

@@ -52,6 +52,9 @@ export const idle = async (): Promise<void> => (await load())?.idle();
 /** Saves what changed; with `force` also when nothing did. False when nothing was saved. */
 export const push = async (force = false): Promise<boolean> => (await load())?.push(force) ?? false;
 
+/** Saves all that the server lacks, for a player who leaves. */
+export const saveAll = async (): Promise<void> => (await load())?.saveAll();
+
 /** Whether this device holds the signed-in account's state: only then do coins given now outlast the next exchange. */
 export function hasAccountState(): boolean {
   const { user, joined } = memory();

@@ -5,12 +5,14 @@ import { LOCALE, setLocale, t } from '../../foundation/text/strings';
 import { legfeljebb } from '../../foundation/wait';
 import { renamePlayer } from '../../game/chronicle/exchange';
 import { player } from '../../game/player/player';
-import { idle } from '../../sync/sync';
+import { idle, saveAll } from '../../sync/sync';
 import { flash } from '../../windows/status';
 import { isAheadOfAccount } from '../menu/language';
 
 /** The player waits no longer for the first sync. */
 const SYNC_MS = 8000;
+/** Nor for a silent network on the way out. */
+const LEAVE_MS = 4000;
 
 /**
  * Switches the game to the account's language; true when the page reloads for it. Only after the player signed in by
@@ -48,8 +50,13 @@ export function takeName(name: string): void {
 /** One player has one name, and the account's wins. */
 export const adoptAccountName = (): void => takeName(currentUser()?.name || player.name);
 
-/** Signs out; the game's data stay on the device. */
+/** Saves the game and signs out; its data stay on the device. */
 export async function doLogout(): Promise<void> {
-  await logout();
+  const user = currentUser()?.id;
+  flash(t('profile.saving'), LEAVE_MS);
+  await legfeljebb(saveAll(), LEAVE_MS);
+  // Signed out by the server meanwhile, the player was told; somebody else may be in.
+  if (currentUser()?.id !== user) return;
+  await legfeljebb(logout(), LEAVE_MS);
   flash(t('auth.bye'));
 }
