@@ -66,20 +66,13 @@ function waiting(answer: ApiResult): AuthFailure {
   return { ok: false, code, retryAfter };
 }
 
-/** Takes the tokens of an answer and tells the game that somebody is signed in. */
-function signIn(answer: ApiResult): boolean {
-  if (!accept(answer)) return false;
-  announce('kestrine:auth');
-  return true;
-}
-
 /** `login` is an e-mail address or a player name. */
 export async function login(login: string, password: string): Promise<AuthResult> {
   allowForcedLogout();
   // On a device that the account knows, the player gets in while strangers guess the password.
   const answer = await post('login', { email: login.trim(), password, device_id: deviceId() });
   if (!answer) return failure('network');
-  if (answer.status === 200 && signIn(answer)) return { ok: true };
+  if (answer.status === 200 && accept(answer)) return { ok: true };
   return waiting(answer);
 }
 
@@ -99,7 +92,7 @@ async function provider(
   if (answer.status === 200 && isRecord(register)) {
     return { ok: false, register: { email: asText(register.email), name: asText(register.name) } };
   }
-  if ((answer.status === 200 || answer.status === 201) && signIn(answer)) {
+  if ((answer.status === 200 || answer.status === 201) && accept(answer)) {
     return { ok: true, created: answer.status === 201 };
   }
   return refusal(answer);
@@ -151,7 +144,7 @@ export async function register(form: Registration): Promise<RegistrationResult> 
     return failure('network');
   }
   if (answer.status === 201 && dataOf(answer).verify_required === true) return { ok: true, verifyRequired: true };
-  if (answer.status === 201 && signIn(answer)) return { ok: true };
+  if (answer.status === 201 && accept(answer)) return { ok: true };
   const refused = refusal(answer);
   return refused.code === 'already_exists' && email === unanswered ? enterOwn(email, form.password, refused) : refused;
 }

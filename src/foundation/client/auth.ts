@@ -83,8 +83,11 @@ export function accept(answer: ApiResult): boolean {
   if (!tokens?.access_token || !tokens.refresh_token) return false;
   const life = positive(tokens.expires_in) ?? DEFAULT_LIFE_S;
   access = { token: tokens.access_token, expires: Date.now() + life * 1000, refresh: tokens.refresh_token };
+  const before = user?.id;
   hold(known ?? user);
   endSignOut();
+  // The other tabs hear of it from the session, and must find the game handed over.
+  if (user?.id !== before) announce('kestrine:auth');
   session.set({ refresh: tokens.refresh_token, refreshExp: Date.parse(tokens.refresh_expires_at ?? '') || 0, user });
   allowForcedLogout();
   return true;
