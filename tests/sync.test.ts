@@ -107,4 +107,16 @@ test('who signs in on another player’s device finds their own game, and leaves
     { coins: 77, bag: { makk: 3 } },
     { ...NEW_PLAYER, coins: 20 },
   ]);
+
+  // What couldn't be saved before somebody else signed in comes back.
+  await game.stopServer();
+  await play(game, page, { coins: 90 });
+  await signOut();
+  await game.startServer();
+  await page.reload();
+  await signIn(page, 'Bors', PASSWORD);
+  await seesCoins(page, 20);
+  await signOut();
+  await signIn(page, 'Ilona', PASSWORD);
+  await expect.poll(() => [saved(ilona).coins, saved(bors).coins]).toEqual([90, 20]);
 });

@@ -38,6 +38,16 @@ test('a refused write lives on for the run, so that nothing is paid twice, and g
   expect(store.entries.get('kestrine.missions')).toBe('{"v":2,"days":3}');
 });
 
+test('a game that was put aside makes room for the one that is played', () => {
+  const store = fakeStore({ 'kestrine.aside': '{}' });
+  vi.spyOn(store, 'setItem').mockImplementation((key, value) => {
+    if (store.entries.has('kestrine.aside')) throw new Error('The store is full.');
+    store.entries.set(key, value);
+  });
+  expect(visits().set({ days: 1 })).toBe(true);
+  expect([...store.entries.keys()]).toEqual(['kestrine.missions']);
+});
+
 test('another tab’s change is seen, an unchanged text is parsed once', () => {
   const store = fakeStore({ 'kestrine.missions': '{"v":2,"days":1}' });
   const record = visits();

@@ -24,13 +24,7 @@ export interface StoredRecord<T> {
 }
 
 /** Whether the device lets the game read what it stored. */
-export function canRead(): boolean {
-  try {
-    return localStorage.getItem('') === null;
-  } catch {
-    return false;
-  }
-}
+export const canRead = (): boolean => ask(() => localStorage.getItem('')) === null;
 
 /** How to clear the values that this run has met. */
 const clears = new Map<StoredName, () => void>();
@@ -51,6 +45,33 @@ const PREFIX = storePrefix();
 
 /** Where a value lies in the device's store. */
 export const keyOf = (name: StoredName): string => PREFIX + name;
+
+/** What the device's store answers; nothing when it refuses. */
+function ask<T>(question: () => T): T | undefined {
+  try {
+    return question();
+  } catch {
+    return undefined;
+  }
+}
+
+/** For each value that this run has met, the text that the store refused, if it did. */
+const refused = new Map<StoredName, () => string | undefined>();
+
+/** The texts of all that `ending` ends of the stored game, by name. */
+export const textsOf = (ending: Ending): Record<string, string> =>
+  Object.fromEntries(
+    endedBy(ending).flatMap((name) => {
+      const text = refused.get(name)?.() ?? ask(() => localStorage.getItem(keyOf(name)));
+      return text == null ? [] : [[name, text]];
+    }),
+  );
+
+/** Puts such texts back. Rooms that keep more of their values than the records do must hear of it. */
+export const putBack = (texts: Record<string, string>): void =>
+  ask(() => {
+    for (const [name, text] of Object.entries(texts)) localStorage.setItem(keyOf(name as StoredName), text);
+  });
 
 /** The texts from which this run could read no value. */
 const damaged = new Map<StoredName, string>();
@@ -85,26 +106,25 @@ export function storedRecord<T>({ name, read, version, text = false, tab = false
     }
   }
 
+  const textOf = (value: T) =>
+    text ? String(value) : JSON.stringify(version === undefined ? value : { v: version, ...value });
+
   function write(value: T): boolean {
-    try {
-      const content = text ? String(value) : JSON.stringify(version === undefined ? value : { v: version, ...value });
-      store().setItem(key, content);
+    const put = () => {
+      store().setItem(key, textOf(value));
       return true;
-    } catch {
-      return false;
-    }
+    };
+    if (ask(put)) return true;
+    // The games that were put aside make room for the one that is played.
+    if (!tab) ask(() => localStorage.removeItem(keyOf('aside')));
+    return ask(put) ?? false;
   }
 
   const record: StoredRecord<T> = {
     get() {
       if (unsaved) return unsaved.value;
-      let from: string | null;
-      try {
-        from = store().getItem(key);
-      } catch {
-        return undefined;
-      }
-      if (from === null) return undefined;
+      const from = ask(() => store().getItem(key));
+      if (from == null) return undefined;
       if (parsed?.from !== from) parsed = { from, value: parse(from) };
       if (parsed.value === undefined) damaged.set(name, from);
       return parsed.value;
@@ -121,14 +141,12 @@ export function storedRecord<T>({ name, read, version, text = false, tab = false
     },
     clear() {
       unsaved = undefined;
-      try {
-        store().removeItem(key);
-      } catch {
-        // Nothing can be stored here, so nothing is.
-      }
+      // Where nothing can be stored, nothing is.
+      ask(() => store().removeItem(key));
     },
   };
   clearWith(record.clear, name);
+  refused.set(name, () => unsaved && textOf(unsaved.value));
   return record;
 }
 

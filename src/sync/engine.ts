@@ -6,11 +6,13 @@ import { poll } from '../game/inbox/messages';
 import { player } from '../game/player/player';
 import { onForeground } from '../platform/platform';
 import { mendDamage } from './damage';
-import { account, memory, takeOver } from './memory';
+import { handOverBy, takeOver } from './handover';
+import { account, memory } from './memory';
 import { pull, pullChronicle } from './pull';
 import { closeLastRun, push as send } from './push';
 import { beginAsking, endAsking, settle } from './settled';
 import { beginTransfer, inTurn } from './transfer';
+import { keepUnsaved } from './unsaved';
 import { confirmWipe } from './wipe';
 
 const LEAST = { everyMs: 5000, inboxMs: 15_000 };
@@ -30,6 +32,7 @@ export function begin(): void {
   if (begun) return;
   begun = true;
   closeLastRun();
+  handOverBy({ keepUnsaved, closeLastRun });
   tellWhile(isCurrent);
   listen('kestrine:auth', () => startPass());
   // Much may have happened elsewhere, whatever a pass from before brings.

@@ -23,7 +23,7 @@ export async function push(force: boolean): Promise<boolean> {
   const { joined, mark, changes } = memory();
   // What changes from here on goes up the next time.
   const now = fingerprint();
-  if (!joined || (!force && changes.length === 0 && now === mark)) return false;
+  if (!joined || (!force && changes.length === 0 && now === mark && pending().length === 0)) return false;
   // Those that may not have arrived go first, since they must stay as they were.
   for (let n = 0; n <= changes.length; n++) if (!(await pushProgress(transfer))) return false;
   await pushInbox(transfer);

@@ -1,7 +1,8 @@
 import { bringCode } from '../foundation/code';
 import { CONFIG } from '../foundation/config/config';
 import { listen } from '../foundation/events';
-import { account, memory, takeOver } from './memory';
+import { takeOver } from './handover';
+import { account, memory } from './memory';
 import { settle } from './settled';
 
 export { earlierEntries } from './earlier';

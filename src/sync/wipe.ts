@@ -3,6 +3,7 @@ import { announce } from '../foundation/events';
 import { clearStored } from '../foundation/stored';
 import { newId } from '../game/chronicle/rows';
 import { flush } from '../game/chronicle/placeops';
+import { dropAside } from './handover';
 import { account, memory, remember } from './memory';
 import { startOver } from './progress';
 import { inTurn } from './transfer';
@@ -41,6 +42,7 @@ export async function confirmWipe(user: string): Promise<boolean> {
 export function endGame(user: string): void {
   const { [user]: _, ...owed } = memory().owed;
   remember({ owed });
+  dropAside(user);
   // Whoever signed in meanwhile has begun with an empty game.
   if (account() !== '') return;
   clearStored('deletion');

@@ -43,9 +43,12 @@ const record = storedRecord<ChronicleState>({
 /** Kept in memory, since the store copies its whole text at every look. */
 let log: Log | undefined;
 
+/** What is stored was written past this room. */
+export const forgetLog = (): void => void (log = undefined);
+
 if (typeof window !== 'undefined') {
   // Another tab of the game wrote.
-  window.addEventListener('storage', () => void (log = undefined));
+  window.addEventListener('storage', forgetLog);
 }
 
 export function load(): Log {

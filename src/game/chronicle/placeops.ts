@@ -142,6 +142,8 @@ export function flush(): Promise<void> {
   return sending;
 }
 
+export const hasUntold = (): boolean => queue().length > 0;
+
 /** Sends what waits. True when the server now knows which places are the player's. */
 export async function placesTold(): Promise<boolean> {
   await flush();

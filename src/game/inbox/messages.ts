@@ -98,6 +98,9 @@ export const exportAll = (): InboxRow[] => load().rows.map((row) => ({ ...row })
 /** What the server doesn't have yet. */
 export const pending = (): InboxRow[] => load().rows.filter((row) => !row.up);
 
+/** Forgets what the server has: it comes from there again. */
+export const keepPending = (): void => void save({ rows: pending() });
+
 /** The server has lost what it knew. */
 export const tellAnew = (): void =>
   void save({ ...load(), rows: load().rows.map(({ up: _up, ...row }): InboxRow => row) });
