@@ -1,3 +1,5 @@
+import type { SessionUser } from './client/wire';
+
 /** Every application event with its detail. A higher floor adds its own by extending this interface. */
 export interface AppEvents {
   /** The sign-in state or the link to the game server changed. */
@@ -8,6 +10,8 @@ export interface AppEvents {
   'kestrine:banned': undefined;
   /** The server refused to go on with the session, as after a new password. No forced logout. */
   'kestrine:ended': undefined;
+  /** In place of it when the player had deleted the account, and the answer got lost. */
+  'kestrine:deleted': SessionUser;
   /** The server's game settings changed what the game shows. */
   'kestrine:game': undefined;
   /** A sync pass changed the player's state on this device. */

@@ -3,7 +3,17 @@ import { announce } from '../events';
 import { asText, isRecord } from '../stored';
 import { LOCALE } from '../text/strings';
 import { type ApiResult, call, type CallOptions, enabled, refusalOf, type PathOrKey, request } from './api';
-import { accept, accessToken, allowForcedLogout, currentUser, forget, isLoggedIn, post, replaceUser } from './auth';
+import {
+  accept,
+  accessToken,
+  allowForcedLogout,
+  askWhetherDeleted,
+  currentUser,
+  forget,
+  isLoggedIn,
+  post,
+  replaceUser,
+} from './auth';
 import type { CaptchaQuestion, SessionUser } from './wire';
 
 /** A failure that the client itself finds, before or instead of the server's own codes. */
@@ -259,7 +269,7 @@ export const changePassword = (current: string, password: string): Promise<AuthR
   });
 
 /** Proven by a fresh provider sign-in or the password: an access token may be stolen. */
-export function deleteAccount(
+export async function deleteAccount(
   password: string,
   googleToken = '',
   appleTicket?: AppleTicket | null,
@@ -271,7 +281,7 @@ export function deleteAccount(
     proof = { apple_id_token: idToken, apple_nonce: nonce, apple_code: code };
   }
   const deleted = currentUser()?.id;
-  return change('account', { method: 'DELETE', body: proof }, (data) => {
+  const result = await change('account', { method: 'DELETE', body: proof }, (data) => {
     if (data.deleted !== true) return false;
     // Somebody else may have signed in meanwhile.
     if (currentUser()?.id === deleted) {
@@ -280,6 +290,9 @@ export function deleteAccount(
     }
     return { appleRevoked: data.apple_revoked };
   });
+  // Only the answer may have got lost, on its way or at a proxy.
+  if (!result.ok && ['network', 'unknown'].includes(result.code)) askWhetherDeleted(deleted);
+  return result;
 }
 
 /** Whether the account has a password; one made with a provider has none. */

@@ -265,6 +265,24 @@ test('a provider’s newcomer is asked for details before any token is taken', a
   expect(await google('ticket', { name: '', lang: 'hu', terms: 'x' })).toEqual({ ok: true, created: true });
 });
 
+test.each<[string, Answer, string]>([
+  ['deleted the account', [401], 'kestrine:deleted'],
+  ['knows the player still', [200, tokens(2)], 'kestrine:ended'],
+])('where a deletion’s answer got lost and the server %s, the end of the session says so', async (_, first, told) => {
+  const renewals = [null, first];
+  fakeServer(({ url, method }) => {
+    if (url.endsWith('/auth/login')) return [200, tokens(1)];
+    if (url.endsWith('/auth/refresh')) return renewals.length > 0 ? (renewals.shift() ?? null) : [401];
+    return method === 'DELETE' ? null : [401];
+  });
+  const { call, deleteAccount, isLoggedIn, login } = await page();
+  await login('Ilka', 'secret-word');
+  expect(await deleteAccount('secret-word')).toMatchObject({ code: 'network' });
+  await call('progress');
+  await call('progress');
+  expect([isLoggedIn(), events.filter((name) => name !== 'kestrine:auth')]).toEqual([false, [told]]);
+});
+
 test('account changes keep the stored user true, and a deletion leaves nothing to sign out', async () => {
   const answers: Answer[] = [
     [200, tokens(1)],

@@ -51,6 +51,8 @@ let restored = false;
 /** Rises whenever the session is forgotten, so that a late answer can't bring it back. */
 let nemzedek = 0;
 let told = false;
+/** The account whose deletion got no answer. Whoever is signed in after the next renewal wasn't deleted. */
+let leaving: string | undefined;
 
 export const ready = (): boolean => restored;
 export const isLoggedIn = (): boolean => user !== null;
@@ -90,6 +92,7 @@ export function accept(answer: ApiResult): boolean {
   if (user?.id !== before) announce('kestrine:auth');
   session.set({ refresh: tokens.refresh_token, refreshExp: Date.parse(tokens.refresh_expires_at ?? '') || 0, user });
   allowForcedLogout();
+  leaving = undefined;
   return true;
 }
 
@@ -152,10 +155,11 @@ async function renewedToken(): Promise<string | null> {
   if (outcome === 'dropped') return null;
   if (outcome === 'ended') {
     // Whoever was signed out by force, or by hand, knows.
-    const isNews = isLoggedIn();
+    const known = user;
     forget();
     announce('kestrine:auth');
-    if (isNews) announce('kestrine:ended');
+    if (known && known.id === leaving) announce('kestrine:deleted', known);
+    else if (known) announce('kestrine:ended');
   }
   return access?.token ?? null;
 }
@@ -168,6 +172,12 @@ export async function accessToken(): Promise<string | null> {
 function retryToken(): Promise<string | null> {
   access = null;
   return renewedToken();
+}
+
+/** This account may be deleted: the server is asked for a new token, and tells as soon as it answers. */
+export function askWhetherDeleted(account: string | undefined): void {
+  leaving = account;
+  void retryToken();
 }
 
 /** The session of this tab's token was replaced, perhaps by a sign-in in another tab: then that one goes on here. */

@@ -1,5 +1,6 @@
 import { deleteAccount, vanJelszo } from '../../../foundation/client/accounts';
 import { currentUser } from '../../../foundation/client/auth';
+import { listen } from '../../../foundation/events';
 import { element } from '../../../foundation/page/element';
 import { t } from '../../../foundation/text/strings';
 import { endGame } from '../../../sync/wipe';
@@ -79,6 +80,9 @@ function offerProviders({ form, opening, finish }: AccountEditor<Deletion>, byGo
     );
   }
 }
+
+// Only the lost answer knew whether Apple was told.
+listen('kestrine:deleted', ({ id, apple }) => farewell(id, { appleRevoked: apple !== true }));
 
 function farewell(user: string, { appleRevoked }: Deletion): void {
   endGame(user);

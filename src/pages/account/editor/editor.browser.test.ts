@@ -165,6 +165,19 @@ test('a deleted account leaves nothing to the next one', async () => {
   expect(['account-popup', 'profile-popup'].filter(shows)).toEqual([]);
 });
 
+test('a deletion whose answer got lost takes the player’s traces and says farewell as soon as the server tells', async () => {
+  player.addCoins(90);
+  answer = ({ method }) => (method === 'DELETE' ? null : [401]);
+  showAccountDelete();
+  send('account-popup', { password: 'x' });
+  await expect.poll(notice).toBe('account.deleteDone');
+  expect([currentUser(), localStorage.getItem('kestrine.name'), player.coins]).toEqual([
+    null,
+    null,
+    CONFIG.coins.start,
+  ]);
+});
+
 test('a deletion confirmed late leaves whoever signed in meanwhile alone', async () => {
   const give = answerLater();
   showAccountDelete();
