@@ -65,6 +65,8 @@ test('a new player downloads the map, plays offline and in two tabs, and gets a 
   await seeTown(otherTab);
   await publishEdition();
   await page.reload();
+  // It interrupts nobody who may be signing in.
+  await page.click('#login-close');
   await page.waitForSelector('text=The game continues only with the new map');
   await page.click('#offer-accept');
   await page.waitForSelector('text=The map of Hungary has been updated.');

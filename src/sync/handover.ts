@@ -43,14 +43,12 @@ export function takeOver(): void {
   // Should a killed browser have left one of the owner's, it is older than the game that is here.
   const { [user]: back, [owner]: _, ...others } = aside.get() ?? {};
   const games = owner && engine.keepUnsaved() ? { ...others, [owner]: textsOf('handover') } : others;
-  if (owner || back) {
-    clearStored('handover');
-    announce('kestrine:sync');
-  }
+  if (owner || back) clearStored('handover');
   // Only now there is room for certain.
   keepAside(games);
   if (back) bringBack(back);
   remember({ user });
+  if (owner || back) announce('kestrine:sync');
 }
 
 function bringBack(game: Games[string]): void {

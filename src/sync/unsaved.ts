@@ -18,7 +18,7 @@ export function keepUnsaved(): boolean {
   const isSaved = changes.length === 0 && fingerprint() === mark && !hasPicture;
   if (isSaved && rows.length === 0 && pending().length === 0 && !hasUntold()) return false;
 
-  remember({ cursor: '', sent: [] });
+  remember({ cursor: '', missing: true, sent: [] });
   clearChronicle();
   mergeRemote(rows);
   keepPending();
