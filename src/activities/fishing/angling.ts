@@ -79,7 +79,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
   const act = thumbButton('', 'thumb-button', press);
   const stop = button(t('fish.stop'), card.pop, { class: 'fish-stop' });
 
-  const keys = { ' ': () => press(), Enter: () => press() };
+  const keys = { ' ': press, Enter: press };
 
   const game = play(host, card, {
     bar: element('div', { class: 'fish-bar' }, lucky, left, strip.node),

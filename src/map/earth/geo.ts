@@ -65,7 +65,7 @@ export class Projection {
 
   /** How many units a true metre has at the latitude of `z`. */
   unitsPerMeter(z: number): number {
-    return this.k / Math.cos(this.lat(z) * RADIANS);
+    return this.k * Math.cosh((this.y0 - z / this.k) / R);
   }
 
   /** World metres per screen pixel at a zoom level, which may be fractional. */

@@ -15,7 +15,9 @@ export interface AcceptedFix extends Position {
 export type FixCoords = Pick<GeolocationCoordinates, 'longitude' | 'latitude'> & { accuracy?: number | null };
 
 /** Metres: a fix less exact than this may jump, which is no walk. */
-export const COARSE_M = 40;
+const COARSE_M = 40;
+
+export const isCoarse = (accuracy = 0): boolean => accuracy > COARSE_M;
 
 /** The position on screen; `at` is the time of the last fix that confirmed or moved it. */
 let shown: (Position & { at: number }) | undefined;
@@ -55,7 +57,7 @@ export function accept(coords: FixCoords, now = Date.now()): AcceptedFix | undef
     if (isFresh && isWorse) return undefined;
   }
   latest = fix;
-  canBeExact ||= !isCoarse(fix);
+  canBeExact ||= !isCoarse(accuracy);
   const deadBand = Math.min(maxHoldM, Math.max(minMoveM, (accuracy ?? 0) * moveFactor));
   if (shown && enabled && flatDistance(fix, shown) <= deadBand) {
     shown = { ...shown, accuracy, at: now };
@@ -70,10 +72,9 @@ export function current(): Position | undefined {
   return shown && { lon: shown.lon, lat: shown.lat, accuracy: shown.accuracy };
 }
 
-const isCoarse = ({ accuracy = 0 }: Position): boolean => accuracy > COARSE_M;
-
 /** Where the device said last that the player is, if it knew that as well as it can. */
-export const measured = (): GeoPoint | undefined => (latest && canBeExact && isCoarse(latest) ? undefined : latest);
+export const measured = (): GeoPoint | undefined =>
+  latest && canBeExact && isCoarse(latest.accuracy) ? undefined : latest;
 
 const metersFrom = (at: GeoPoint | undefined, point: GeoPoint) => (at ? flatDistance(at, point) : Infinity);
 

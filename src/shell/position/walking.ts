@@ -1,5 +1,5 @@
 import { flatDistance, type GeoPoint } from '../../map/earth/geo';
-import { COARSE_M } from '../../map/earth/gpsfix';
+import { isCoarse } from '../../map/earth/gpsfix';
 
 const LEAST_STEP_M = 5;
 
@@ -13,7 +13,7 @@ export interface Walk {
 /** The experience that the way to this fix brings, at so many metres a point. Changes `walk`. */
 export function walkPoints(walk: Walk, at: GeoPoint, accuracy: number | undefined, perMeters: number): number {
   if (!perMeters) return 0;
-  if (accuracy !== undefined && accuracy > COARSE_M) {
+  if (isCoarse(accuracy)) {
     walk.from = undefined;
     return 0;
   }
