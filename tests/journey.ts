@@ -10,7 +10,7 @@ import { createPageHost } from '../server/page/host';
 import { createGameServer, type GameServer, type Outside } from '../server/server';
 import { launchOptions } from '../tools/setup/chromium.mjs';
 import { newAddress } from './address';
-import { CLIENT_ID, MAPS_FOLDER, PAGE_FOLDER } from './build';
+import { CLIENT_IDS, MAPS_FOLDER, PAGE_FOLDER } from './build';
 
 /** The game must run from any folder of a web site. */
 const BASE = '/play/';
@@ -104,8 +104,8 @@ export async function journey(outside: Partial<Outside> = {}): Promise<Journey> 
           confirmEmail: true,
           pageUrl,
           testMode: true,
-          googleClientId: CLIENT_ID,
-          appleClientId: CLIENT_ID,
+          googleClientId: CLIENT_IDS,
+          appleClientId: CLIENT_IDS,
         },
         { log: () => undefined, ...outside },
       );

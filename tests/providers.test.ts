@@ -1,7 +1,6 @@
 import { generateKeyPair, SignJWT } from 'jose';
 import type { BrowserContext } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { CLIENT_ID } from './build';
 import { type Journey, journey } from './journey';
 
 const HOUR_MS = 3_600_000;
@@ -9,22 +8,22 @@ const HOUR_MS = 3_600_000;
 /** Stand in for the providers' scripts: their windows ask this test who signs in. */
 const SCRIPTS = {
   'https://accounts.google.com/gsi/client': `{
-    let callback;
+    let options;
     const renderButton = (host, { state }) => {
       const button = document.createElement('button');
       button.textContent = 'Google';
       button.onclick = async () => {
-        const credential = await askPerson('google', {});
-        if (credential) callback({ credential, state });
+        const credential = await askPerson('google', { aud: options.client_id });
+        if (credential) options.callback({ credential, state });
       };
       host.append(button);
     };
-    window.google = { accounts: { id: { initialize: (options) => (callback = options.callback), renderButton } } };
+    window.google = { accounts: { id: { initialize: (given) => (options = given), renderButton } } };
   }`,
   'https://appleid.cdn-apple.com/**/en_US/appleid.auth.js': `{
     let options;
     const signIn = async () => {
-      const id_token = await askPerson('apple', { nonce: options.nonce });
+      const id_token = await askPerson('apple', { aud: options.clientId, nonce: options.nonce });
       if (!id_token) throw { error: 'popup_closed_by_user' };
       return { authorization: { id_token, state: options.state }, user: { name: { firstName: 'Hild', lastName: 'Apple' } } };
     };
@@ -45,7 +44,6 @@ const sign = (provider: Provider, claims: object) =>
   new SignJWT({ sub: 'hild', email: `hild@${provider}.example`, email_verified: true, ...claims })
     .setProtectedHeader({ alg: 'RS256' })
     .setIssuer(ISSUERS[provider])
-    .setAudience(CLIENT_ID)
     .setExpirationTime('10 minutes')
     .sign(privateKey);
 
