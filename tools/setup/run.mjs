@@ -10,6 +10,7 @@ const [task, ...rest] = process.argv.slice(2);
 
 const steps = {
   start: [['tsx', 'tools/start/start.ts']],
+  build: [['vite', 'build']],
   test: [['vitest', 'run']],
   check: [
     ['tsc', '-p', 'tsconfig.json'],
