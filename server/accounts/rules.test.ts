@@ -17,3 +17,6 @@ test.each([
   ['น\u0e49ำฝน', 'น\u0e4d\u0e49าฝน'],
   ['মো', 'ম\u09be\u09c7'],
 ])('nobody else can be called %s by the name %s', (name, twin) => expect(keyOf(twin)).toBe(keyOf(name)));
+
+test('nobody has to wait while thousands of marks are put in order', () =>
+  expect(keyOf(`a${'\u0323\u0301'.repeat(4000)}`).length).toBeLessThan(2000));

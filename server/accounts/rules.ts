@@ -6,14 +6,21 @@ import { textsFor, type Texts } from './texts';
 
 const { nameMin, nameMax, passMin, passMax, emailMax } = CONFIG.profile;
 
+/**
+ * Anybody may send thousands of marks, which take long to compose. Cut at the length of the longest address, one could
+ * become another's.
+ */
+const compose = (text: string) => text.slice(0, 1000).normalize('NFC');
+
 /** A name as it is stored: composed letters, single spaces. */
-export const cleanName = (name: string) => name.normalize('NFC').replace(/\s+/gu, ' ').trim();
+export const cleanName = (name: string) => compose(name).replace(/\s+/gu, ' ').trim();
 
 /** A real name as a player name to start from: as many whole words as fit, for half a word may be another name. */
 export function suggestName(name: string): string {
-  const usable = name
-    .normalize('NFC')
-    .replace(/^[^\p{L}\p{N}]+|[^\p{L}\p{M}\p{N}\s_.-]|\p{Default_Ignorable_Code_Point}|\p{sc=Inherited}/gu, '');
+  const usable = compose(name).replace(
+    /^[^\p{L}\p{N}]+|[^\p{L}\p{M}\p{N}\s_.-]|\p{Default_Ignorable_Code_Point}|\p{sc=Inherited}/gu,
+    '',
+  );
   const [words = ''] = new RegExp(`^.{0,${nameMax}}(?= |$)`).exec(cleanName(usable)) ?? [];
   return NAME_SHAPE.test(words) ? words : '';
 }
