@@ -93,4 +93,17 @@ describe('guards', () => {
       { pool: 14, places: {}, hired: 20, spent: 6 },
     ],
   ])('%s', (_, stored, sent, kept) => expect(mergeGuards(stored, sent, NOW)).toEqual(kept));
+
+  const manyOf = (length: number, n: number): GuardsBundle => {
+    const keys = Array.from({ length: n }, (_, number) => `${number}|`.padEnd(length, 'x'));
+    return { pool: 0, places: Object.fromEntries(keys.map((key) => [key, five])) };
+  };
+
+  test('the latest stay, as many as a player has places, but not with long keys without end', () => {
+    const [usual, long] = [manyOf(60, 8000), manyOf(400, 2000)];
+    expect(mergeGuards(long, usual, NOW)).toEqual(usual);
+    const kept = Object.keys(mergeGuards(usual, long, NOW).places);
+    expect(kept).toEqual(Object.keys(long.places).slice(-kept.length));
+    expect(kept.length).toBeGreaterThan(1000);
+  });
 });

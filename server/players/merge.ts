@@ -20,6 +20,17 @@ function mergeGarrison(known: Garrison | undefined, other: Garrison): Garrison {
   return { ...known, ...other, n: Math.max(known.n, other.n), until: Math.max(known.until, other.until) };
 }
 
+/** Signs for the keys of all garrisons: 8000 of usual length, or 1300 of the longest. */
+const KEYS_ROOM = 2 ** 19;
+
+/** Each answer tells all garrisons, and everybody waits for it: of more than players ever have, the latest are kept. */
+function keepLatest(garrisons: [string, Garrison][]): GuardsBundle['places'] {
+  let room = KEYS_ROOM;
+  const latest = garrisons.slice(-MOST_PLACES).toReversed();
+  const kept = latest.filter(([key]) => (room -= JSON.stringify(key).length) >= 0);
+  return Object.fromEntries(kept.toReversed());
+}
+
 /** Garrisons are united, the expired ones gone first. Counters settle the pool; without them the last write does. */
 export function mergeGuards(stored: GuardsBundle, sent: GuardsBundle, now: number): GuardsBundle {
   const places = new Map<string, Garrison>();
@@ -27,7 +38,7 @@ export function mergeGuards(stored: GuardsBundle, sent: GuardsBundle, now: numbe
     const until = guardedUntil(garrison.until, now);
     if (garrison.n > 0 && until > now) places.set(key, mergeGarrison(places.get(key), { ...garrison, until }));
   }
-  const merged = { ...sent, places: Object.fromEntries([...places].slice(-MOST_PLACES)) };
+  const merged = { ...sent, places: keepLatest([...places]) };
   if (sent.hired === undefined || sent.spent === undefined) return merged;
   const hired = Math.max(sent.hired, stored.hired ?? 0);
   const spent = Math.max(sent.spent, stored.spent ?? 0);
