@@ -15,7 +15,7 @@ import { wipesOf } from '../players/wipes';
 import { ALLOWANCE, PLACE_MS, winInTime } from './allowance';
 import { area } from './area';
 import { blessing } from './blessing';
-import { claimPlace, findHolding, HOLDINGS, holdingsOf, isHeldBy, releasePlace, type Holding } from './holdings';
+import { claimPlace, findHolding, HOLDINGS, isHeldBy, releasePlace, type Holding } from './holdings';
 import { leaderboard } from './leaderboard';
 import { writeLetter } from './letters';
 import { notices } from './notices';
@@ -131,7 +131,10 @@ export const places: ServerPart = {
         const listed = request.body.places;
         const results = await reconcileAll(game, request, listed);
         const known = new Set(listed.map(({ key }) => key));
-        const extra = holdingsOf(game, player.id).filter(({ key }) => !known.has(key));
+        // Read in full, thousands of places would hold up everybody.
+        const sql = 'SELECT key, since FROM places WHERE holder = ? AND released = 0';
+        const held = game.db.all<Pick<Holding, 'key' | 'since'>>(sql, [player.id]);
+        const extra = held.filter(({ key }) => !known.has(key));
         return { results, extra: extra.map(({ key, since }) => ({ key, since: iso(since) })) };
       },
     );

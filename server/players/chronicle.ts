@@ -105,8 +105,11 @@ export const chronicle: ServerPart = {
       // Asked as "any or this one", the database wouldn't use its index.
       const there = place === '' ? "?2 = ''" : 'key = ?2';
       const rows = game.db.all<Stored>(
-        `SELECT * FROM chronicle WHERE account = ?1 AND ${there} AND (?3 = '' OR kind = ?3) AND at < ?4
-         ORDER BY at DESC, n DESC LIMIT ?5`,
+        // Sorted by what the index has: to read all rows of a long chronicle, everybody would wait.
+        `SELECT * FROM chronicle WHERE n IN (
+           SELECT n FROM chronicle WHERE account = ?1 AND ${there} AND (?3 = '' OR kind = ?3) AND at < ?4
+           ORDER BY at DESC, n DESC LIMIT ?5)
+         ORDER BY at DESC, n DESC`,
         [account, place, kind, Date.parse(before) || LAST_MOMENT, limit + 1],
       );
       const page = rows.slice(0, limit).toReversed();
