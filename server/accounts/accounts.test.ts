@@ -331,6 +331,17 @@ test('the security question counts once, for a quarter of an hour', async () => 
   expect(await reason(late)).toBe('expired');
 });
 
+test('registrations that waited too long for their passwords to be hashed keep nobody else out', async () => {
+  const server = start();
+  const register = async () => (await server.send('POST', '/auth/register', await registration(server, 'Ilka')))[0];
+  let now = 0;
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (now += 9000));
+  const answers = await Promise.all(Array.from({ length: 60 }, register));
+  clock.mockReturnValue(0);
+  expect(new Set(answers)).toEqual(new Set([503]));
+  expect(await register()).toBe(201);
+});
+
 test('a restart keeps the session, the mails and the demo account', async () => {
   const dataFolder = folder();
   const log = vi.fn();
