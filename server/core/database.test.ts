@@ -39,6 +39,8 @@ const VICTIM = `
     db.run("UPDATE purse SET coins = 3, note = hex(randomblob(2000))");
     process.kill(process.pid, 'SIGKILL');
   });`;
+const runVictim = (path: string) =>
+  spawnSync(process.execPath, ['--import', 'tsx', '--input-type=module', '-e', VICTIM, path], { encoding: 'utf8' });
 
 test('a server killed while it writes loses nothing that was saved', () => {
   // As earlier servers stored it.
@@ -48,16 +50,15 @@ test('a server killed while it writes loses nothing that was saved', () => {
     INSERT INTO purse SELECT 1, hex(zeroblob(2000)) FROM n`);
   earlier.close();
 
-  const command = ['--import', 'tsx', '--input-type=module', '-e', VICTIM, file];
-  const runVictim = () => spawnSync(process.execPath, command, { encoding: 'utf8' });
-  expect(runVictim().signal).toBe('SIGKILL');
+  // Windows tells of no signals.
+  expect(runVictim(file).signal).toBe(process.platform === 'win32' ? null : 'SIGKILL');
   // Another program has got its process id since.
   writeFileSync(`${file}.owner`, `${process.ppid} 1`);
 
   const db = openDatabase(file, []);
   expect(db.all('PRAGMA integrity_check')).toEqual([{ integrity_check: 'ok' }]);
   expect(db.all('SELECT coins, count(*) AS n FROM purse GROUP BY coins')).toEqual([{ coins: 2, n: 100 }]);
-  expect(runVictim().stderr).toContain('in use');
+  expect(runVictim(file).stderr).toContain('in use');
   db.close();
   expect(readdirSync(folder)).toEqual(['game.sqlite']);
 });
@@ -133,7 +134,7 @@ test('who starts with a damaged copy of a running game is told so', () => {
   // Where nothing can be read at all, there is no start either.
   writeFileSync(copy, pages.fill(7));
   writeFileSync(`${copy}.owner`, '1 1');
-  expect(() => openDatabase(copy, [])).toThrow('copy.sqlite is damaged');
+  expect(runVictim(copy).stderr).toMatch(/Error: .*copy\.sqlite is damaged/);
 });
 
 test('a text that the database would cut is refused, and the next one taken', () => {

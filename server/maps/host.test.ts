@@ -1,4 +1,5 @@
 import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { request } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -28,7 +29,8 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await Promise.all([open.close(), closed.close()]);
-  rmSync(home, { recursive: true });
+  // Windows keeps the folder until the last answer has closed its file.
+  await rm(home, { recursive: true, maxRetries: 5 });
 });
 
 const get = (path: string, init: RequestInit = {}) => fetch(`http://127.0.0.1:${port}${path}`, init);
@@ -70,7 +72,8 @@ test('offers a map once all of it has come, and names other files in the log, ea
   writeFileSync(file('be'), '');
   writeFileSync(file('bg'), 'a text file');
   mkdirSync(file('cz'));
-  symlinkSync(join(home, 'nowhere'), file('ch'));
+  // The one kind of link that Windows allows everybody.
+  symlinkSync(join(home, 'nowhere'), file('ch'), 'junction');
   const codes = ['at', 'be', 'bg', 'cz', 'ch'];
 
   expect(await offered()).toEqual({ hu: 100_000 });

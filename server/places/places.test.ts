@@ -278,16 +278,14 @@ test('the demo’s notices hang only where the owner has none', async () => {
 });
 
 test('places that an earlier server stored count in their country', async () => {
-  const dataFolder = mkdtempSync(join(tmpdir(), 'kestrine-'));
-  const earlier = testServer({ dataFolder });
+  const earlier = testServer({ dataFolder: folder });
   const { user } = await signUp(earlier, 'Ilka');
   claimPlace(earlier.game, { ...user, lang: 'en' }, mill, earlier.clock.now);
   earlier.game.db.run('DROP INDEX places_of_country');
   earlier.game.db.run('ALTER TABLE places DROP COLUMN country');
   await earlier.app.close();
 
-  server = testServer({ dataFolder });
+  server = testServer({ dataFolder: folder });
   const answer = await server.app.inject('/leaderboard?country=hu');
   expect(answer.json()).toMatchObject({ places: 1, top: [{ rank: 1, name: 'Ilka', n: 1 }] });
-  rmSync(dataFolder, { recursive: true });
 });

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { STORED } from '../../src/foundation/keys';
 
 const sources = readdirSync('src', { recursive: true, encoding: 'utf8' })
+  .map((name) => name.replaceAll('\\', '/'))
   .filter((name) => name.endsWith('.ts') && !/test(ing)?[./]/.test(name))
   .map((name) => ({ name, text: readFileSync(`src/${name}`, 'utf8') }));
 

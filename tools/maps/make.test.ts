@@ -1,7 +1,7 @@
 import { mkdtempSync, readFileSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { nodeSource } from '../../server/maps/source-node';
 import { PLACE_TYPES, type PlaceTypeRow } from '../../src/foundation/config/config.placetypes';
 import type { GeoPoint } from '../../src/map/earth/geo';
@@ -53,7 +53,9 @@ function open(code: keyof typeof START) {
     maxLat: lat + metres / 110_540,
   });
   const metres = (place: LonLat) => at((place[0] - lon) * perLon, (place[1] - lat) * 110_540);
-  return { map: new MapFile(nodeSource(join(folder, `${code}.map`))), around, metres };
+  const source = nodeSource(join(folder, `${code}.map`));
+  onTestFinished(() => source.close());
+  return { map: new MapFile(source), around, metres };
 }
 
 describe.each(['hu', 'hr'] as const)('%s.map', (code) => {
@@ -98,7 +100,8 @@ test('a real country’s map is never replaced, even out of reach, a broken one 
   expect(makeMaps(again)).toEqual([hr]);
   expect(readFileSync(hu).equals(real)).toBe(true);
   rmSync(hr);
-  symlinkSync(join(again, 'disk/hr.map'), hr);
+  // The one kind of link that Windows allows everybody.
+  symlinkSync(join(again, 'disk/hr.map'), hr, 'junction');
   expect(makeMaps(again)).toEqual([]);
 });
 
