@@ -16,7 +16,7 @@ function signIn(): Promise<void> {
   return idle();
 }
 
-test('the game is saved before its player signs out, whom a silent server can’t hold', async () => {
+test('the game is saved before its player signs out, whom a silent server can’t hold, nor a page that is closed', async () => {
   CONFIG.api.baseUrl = 'https://game.example';
   const silence = new Promise<Answer>(() => undefined);
   let isSilent = false;
@@ -38,5 +38,13 @@ test('the game is saved before its player signs out, whom a silent server can’
   await vi.advanceTimersByTimeAsync(1000);
   expect(currentUser()?.id).toBe('ilka');
   await vi.advanceTimersByTimeAsync(4000);
+  expect(currentUser()).toBeNull();
+
+  isSilent = false;
+  await signIn();
+  isSilent = true;
+  void doLogout();
+  document.dispatchEvent(new Event('visibilitychange'));
+  await vi.advanceTimersByTimeAsync(0);
   expect(currentUser()).toBeNull();
 });
