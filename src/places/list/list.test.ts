@@ -22,10 +22,14 @@ const point = (g: FeatureGroup, s: string, name: string, lon = mill.lon, lat = m
 });
 const oldMill = point('poi', 'windmill', mill.name);
 
+/** A notice in another country. */
+const notice = { key: 'far', title: { en: 'Far' }, coordinates: [{ lon: mill.lon + 1, lat: mill.lat + 1 }] };
+
 /** The game on a map of these tiles, with a server that tells of these owners. */
 async function start(tiles: Partial<TileRecord>[], owners: () => object[] = () => []) {
   const device = await startChronicle();
-  const sent = fakeServer(({ url }): Answer => (url.includes('/area') ? [200, { places: owners() }] : null));
+  const answer = () => ({ places: owners(), pois: [notice] });
+  const sent = fakeServer(({ url }): Answer => (/\/(area|poi)/.test(url) ? [200, answer()] : null));
   const { setViewer } = await import('../../view/live');
   const list = await import('./list');
   const proj = new Projection(mill.lat, mill.lon);
@@ -37,7 +41,7 @@ async function start(tiles: Partial<TileRecord>[], owners: () => object[] = () =
     list.rebuildPoiList();
     return list.poiItems().map((item) => [item.type, item.name, item.owned, 'siege' in item && item.siege]);
   };
-  return { ...device, list, records, shown, asked: () => sent.filter(({ url }) => url.includes('/area')).length };
+  return { ...device, list, records, shown, asked: () => sent.filter(({ url }) => url.includes('/area')).length, sent };
 }
 
 test('a place shows once, and only while a current tile tells of it', async () => {
@@ -135,4 +139,13 @@ test('where nobody must be drawn to, no other well stands up, and the notice boa
     (await start([{ sites, poiFeatures }])).shown().map(([type, name]) => `${type}: ${name}`);
   expect(await onMap()).toEqual(['well: On the tracks', 'board: The Signalman']);
   expect(await onMap(tracks)).toEqual(['board: The Signalman']);
+});
+
+test('a notice far away has nobody ask for the owners of all between', async () => {
+  const { shown, sent } = await start([{ features: [oldMill] }]);
+  await (await import('../made/custompoi')).load();
+  expect(shown().map(([, name]) => name)).toEqual(['Old Mill', 'Far']);
+  await vi.advanceTimersByTimeAsync(1600);
+  const [west = NaN, , east = NaN] = sent.at(-1)?.url.split('=')[1]?.split(',').map(Number) ?? [];
+  expect([west < mill.lon, east > mill.lon, east - west < 0.01]).toEqual([true, true, true]);
 });

@@ -92,7 +92,7 @@ export function rebuildPoiList(): void {
   items = [...thinPois(places), ...generated];
   customN = shared.length;
   version += 1;
-  teruletUtemez(items);
+  teruletUtemez(places);
   announce('kestrine:places');
 }
 

@@ -21,7 +21,7 @@ const TERULET_FRISS_MS = 60_000;
 const SAME_AREA = 0.005;
 /** In degrees; the server takes no box wider than 2. */
 const WIDEST = 1.9;
-/** In degrees: the places asked about one by one must lie clear of the edge. */
+/** In degrees: the places asked about must lie clear of the edge. */
 const AROUND = 2 * BESIDE;
 
 let teruletIdozito: ReturnType<typeof setTimeout> | undefined;
@@ -43,9 +43,11 @@ async function teruletKerdez(places: readonly GeoPoint[]): Promise<void> {
 }
 
 /** Asks whose these places are now: what the map tells may be old. False when the server didn't say. */
-export function askOwnersOf(places: readonly GeoPoint[]): Promise<boolean> {
+export const askOwnersOf = (places: readonly GeoPoint[]): Promise<boolean> => askOwners(boxAround(places));
+
+function boxAround(places: readonly GeoPoint[]): AreaBox {
   const { minX, minY, maxX, maxY } = boxOf(places.map(({ lon, lat }) => [lon, lat]));
-  return askOwners({ minLon: minX - AROUND, minLat: minY - AROUND, maxLon: maxX + AROUND, maxLat: maxY + AROUND });
+  return { minLon: minX - AROUND, minLat: minY - AROUND, maxLon: maxX + AROUND, maxLat: maxY + AROUND };
 }
 
 async function askOwners(around: AreaBox): Promise<boolean> {
@@ -66,10 +68,10 @@ const asSent = ({ minLon, minLat, maxLon, maxLat }: AreaBox): AreaBox => ({
 
 /** The box around the places, no larger than the server takes: then it lies around what the player looks at. */
 function areaOf(places: readonly GeoPoint[]): AreaBox {
-  const { minX, minY, maxX, maxY } = boxOf(places.map(({ lon, lat }) => [lon, lat]));
+  const box = boxAround(places);
   const map = viewer();
-  const [minLon, maxLon] = cut(minX, maxX, map?.proj.lon(map.cam.focus.x));
-  const [minLat, maxLat] = cut(minY, maxY, map?.proj.lat(map.cam.focus.z));
+  const [minLon, maxLon] = cut(box.minLon, box.maxLon, map?.proj.lon(map.cam.focus.x));
+  const [minLat, maxLat] = cut(box.minLat, box.maxLat, map?.proj.lat(map.cam.focus.z));
   return { minLon, minLat, maxLon, maxLat };
 }
 
