@@ -30,7 +30,7 @@ function drawEdition(): void {
       .filter(({ name }) => name !== HALL)
       .map((way) => ({ ...way, rings: way.rings.map((ring) => ring.map(eastward)) })),
   };
-  const edition = { comment: 'kestrine/1 v:next name:hu', createdBy: 'kestrine', created: 1 };
+  const edition = { comment: 'kestrine/1 v:2026-10-01T08:15:00.000Z name:hu', createdBy: 'kestrine', created: 1 };
   writeFileSync(mapFile('next'), encodeCountry(next, edition));
 }
 
@@ -72,7 +72,7 @@ test('a holding that the next map lacks is paid for; those drawn elsewhere stay 
 
   renameSync(mapFile('next'), mapFile());
   await page.reload();
-  await page.click('#offer-accept');
+  await page.click('#offer:has-text("(2026-10-01)") #offer-accept');
   const { key } = found(after.find(({ name }) => name === CHURCH));
   expect(key).not.toBe(church.key);
   const inWood = expect.stringMatching(/^\|forest\|/) as string;
