@@ -15,6 +15,8 @@ const map = 'mapsforge binary OSM'.padEnd(70, '\0');
 const { app } = testServer({ proxy: '127.0.0.1' });
 const site = createSite(app, { pageFolder: folder, mapsFolder: folder });
 let address = '';
+/** Where the same game server is asked without the page. */
+let aside = '';
 
 beforeAll(async () => {
   mkdirSync(join(folder, 'assets'));
@@ -24,6 +26,7 @@ beforeAll(async () => {
   writeFileSync(join(folder, 'assets/app-DAU4LUy-.js'), script);
   writeFileSync(join(folder, 'li.map'), map);
   address = await site.listen({ host: '127.0.0.1', port: 0 });
+  aside = await app.listen({ host: '127.0.0.1', port: 0 });
 });
 afterAll(async () => {
   await site.close();
@@ -84,10 +87,10 @@ app.get('/running', async () => {
 });
 
 /** All that comes back until the connection closes. */
-const send = (text: string) =>
+const send = (to: string, text: string) =>
   new Promise<string>((resolve) => {
     let answers = '';
-    const socket = connect(Number(new URL(address).port), '127.0.0.1', () => socket.write(text));
+    const socket = connect(Number(new URL(to).port), '127.0.0.1', () => socket.write(text));
     socket.on('data', (part) => (answers += part.toString()));
     socket.on('error', () => {}).on('close', () => resolve(answers));
   });
@@ -96,7 +99,9 @@ test.each([
   ['are answered one after the other', 20, 21],
   ['end the connection when there are too many', 21, 0],
 ])('requests sent ahead %s', async (_, ahead, answered) => {
-  const request = 'GET /api/running HTTP/1.1\r\nHost: kestrine\r\n';
-  const answers = await send(`${request}\r\n`.repeat(ahead) + `${request}Connection: close\r\n\r\n`);
-  expect(answers.split('{"running":1}')).toHaveLength(answered + 1);
+  for (const url of [`${address}/api/running`, `${aside}/running`]) {
+    const request = `GET ${new URL(url).pathname} HTTP/1.1\r\nHost: kestrine\r\n`;
+    const answers = await send(url, `${request}\r\n`.repeat(ahead) + `${request}Connection: close\r\n\r\n`);
+    expect(answers.split('{"running":1}')).toHaveLength(answered + 1);
+  }
 });

@@ -1,3 +1,4 @@
+import { connect } from 'node:net';
 import { expect, test, vi } from 'vitest';
 import { createApp } from './app';
 
@@ -58,4 +59,48 @@ test.each([
   }
   expect(log).toHaveBeenCalledTimes(times);
   log.mockRestore();
+});
+
+/** A server in which time passes only while it answers, `ms` for each request. */
+function slowApp() {
+  const app = createApp('10.0.0.1');
+  const answered: string[] = [];
+  let clock = 0;
+  const now = vi.spyOn(performance, 'now').mockImplementation(() => clock);
+  app.addHook('onClose', () => now.mockRestore());
+  app.all<{ Params: { name: string; ms: string } }>('/:name/:ms', ({ params: { name, ms } }) => {
+    clock += Number(ms);
+    answered.push(name);
+    return {};
+  });
+  return { app, answered };
+}
+
+test('who asks for much holds up neither a class at one address nor, for long, who shares theirs', async () => {
+  const { app, answered } = slowApp();
+  const ask = (remoteAddress: string, authorization: string, path: string, times = 1) =>
+    Array.from({ length: times }, () => app.inject({ url: path, remoteAddress, headers: { authorization } }));
+  await Promise.all([
+    ...ask('2001:db8:0:1::1', 'Eve', '/page/60', 2),
+    ...ask('2001:db8:0:2::1', 'Eve', '/page/60', 2),
+    ...ask('192.0.2.31', '', '/class/0.5', 31),
+    ...ask('192.0.2.7', '', '/player/1'),
+    ...ask('2001:db8:0:1::1', 'Ann', '/neighbour/1'),
+  ]);
+  const order = answered.filter((name, at) => name !== answered[at - 1]);
+  expect(order).toEqual(['page', 'class', 'player', 'class', 'page', 'neighbour', 'page']);
+  await app.close();
+});
+
+test('who closes the game while a request waits still saves, but asks for nothing', async () => {
+  const { app, answered } = slowApp();
+  const address = await app.listen({ host: '127.0.0.1', port: 0 });
+  await fetch(`${address}/first/10000`);
+  for (const method of ['GET', 'PUT']) {
+    const socket = connect(Number(new URL(address).port), '127.0.0.1', () =>
+      socket.write(`${method} /${method}/1 HTTP/1.1\r\nHost: kestrine\r\n\r\n`, () => socket.destroy()),
+    );
+  }
+  await vi.waitFor(() => expect(answered).toEqual(['first', 'PUT']));
+  await app.close();
 });

@@ -3,7 +3,9 @@ import Fastify, { type FastifyInstance } from 'fastify';
 import { isDiskFull, tellFullDisk } from './disk';
 import { readJson } from './json';
 import { watchProxy } from './proxy';
+import { queueUp } from './queue';
 import { Refusal } from './refusal';
+import { inTurn } from './turns';
 
 /**
  * An HTTP server that answers as the game expects: open to the page's origin, refusals with a code. `proxy` is the only
@@ -18,6 +20,14 @@ export function createApp(proxy?: string): FastifyInstance {
     ajv: { customOptions: { allowUnionTypes: true, strictNumbers: false } },
     bodyLimit: 2 ** 20,
     forceCloseConnections: true,
+  });
+  app.addHook('onRequest', (_request, reply, next) => queueUp(reply.raw, next));
+  app.addHook('preValidation', (request, _reply, next) => {
+    inTurn(request, () => {
+      // Given up meanwhile, and asked again: to answer both would keep the next ones waiting until they give up too. But
+      // what somebody saves while closing the game is saved.
+      if (request.method !== 'GET' || !request.socket.destroyed) next();
+    });
   });
   readJson(app);
   if (proxy) watchProxy(app);

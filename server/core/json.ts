@@ -20,12 +20,18 @@ function isTangled(json: string): boolean {
   return false;
 }
 
-/** Reads the bodies of all requests. Anybody may send one: who it is gets asked later. */
+/** Reads the bodies of all requests, in their turn. Anybody may send one: who it is gets asked later. */
 export function readJson(app: FastifyInstance): void {
   // What a name like "__proto__" could do harm with goes; the rest of a player's game is taken.
   const read = app.getDefaultJsonParser('remove', 'remove');
-  app.addContentTypeParser<string>('application/json', { parseAs: 'string' }, (request, body, done) => {
-    if (isTangled(body)) done(new Refusal(422, 'validation_failed', { reason: 'the body is too complex' }));
-    else void read(request, body, done);
+  app.addContentTypeParser('application/json', { parseAs: 'buffer' }, (_request, body, done) => done(null, body));
+  app.addHook('preValidation', (request, _reply, next) => {
+    if (!Buffer.isBuffer(request.body)) return next();
+    const text = request.body.toString();
+    if (isTangled(text)) return next(new Refusal(422, 'validation_failed', { reason: 'the body is too complex' }));
+    return void read(request, text, (error, body) => {
+      request.body = body;
+      next(error ?? undefined);
+    });
   });
 }

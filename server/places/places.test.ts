@@ -246,14 +246,14 @@ test('a long list lets others pass, and is right about what they take meanwhile'
   const [eve, bors] = [await signUp(running, 'Eve'), await signUp(running, 'Bors')];
   clock.now += MINUTE;
   game.db.run('UPDATE accounts SET created_at = 0');
-  const post = (path: string, { headers }: { headers: object }, payload: object) =>
-    app.inject({ method: 'POST', url: `/places/${path}`, headers: { ...headers }, payload });
+  const post = (path: string, { headers, from }: { headers: object; from?: string }, payload: object) =>
+    app.inject({ method: 'POST', url: `/places/${path}`, headers: { ...headers }, remoteAddress: from, payload });
 
   const listed = places.slice(0, 400).map((place) => ({ ...place, since: clock.now - 1 }));
   const answers: string[] = [];
   const long = post('mine', eve, { places: listed }).then((answer) => (answers.push('list'), answer));
   const claim = { ...places[399], claimed_at: new Date(clock.now).toISOString() };
-  await post('claim', bors, claim).then(() => answers.push('claim'));
+  await post('claim', { ...bors, from: '203.0.113.7' }, claim).then(() => answers.push('claim'));
   const { results } = (await long).json<MineAnswer>();
   expect(answers).toEqual(['claim', 'list']);
   expect([results.length, results[398]?.owner, results[399]?.owner]).toEqual([400, 'Eve', 'Bors']);
