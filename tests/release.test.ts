@@ -55,7 +55,18 @@ afterAll(async () => {
   await rm(folder, { recursive: true });
 });
 
-const serve = (name: string) => site.open(createPageHost({ folder: join(folder, name) }));
+/** The first answer for each file of `cut` ends early, as if it were whole. */
+function serve(name: string, cut = /^$/): Promise<void> {
+  const host = createPageHost({ folder: join(folder, name) });
+  const asked = new Set<string>();
+  host.addHook('onSend', async ({ url }, reply, content) => {
+    if (!cut.test(url) || asked.has(url)) return content;
+    asked.add(url);
+    reply.removeHeader('Content-Length');
+    return 'export';
+  });
+  return site.open(host);
+}
 
 /** The versions of the page's script, of its text, and of a part that it fetches only now. */
 const seen = async (page: Page) => {
@@ -85,13 +96,13 @@ test('a release replaces the one before it whole, and only when no page needs th
 
   const text = join(folder, 'new', 'text.json');
   await rename(text, `${text}.part`);
-  await serve('new');
+  await serve('new', /part-|sw.js/);
   expect(await reloaded(page)).toBe('old,old,old');
   const otherTab = await device.newPage();
   await otherTab.goto(page.url());
 
   await rename(`${text}.part`, text);
-  await page.waitForFunction(isNewerThere, undefined, { polling: 1000 });
+  await expect.poll(() => page.evaluate(isNewerThere), { interval: 1000 }).toBe(true);
   expect(await reloaded(page)).toBe('old,old,old');
   expect(await seen(otherTab)).toBe('old,old,old');
   await page.click('#set-reload');

@@ -20,6 +20,8 @@ async function fetchNewest(): Promise<void> {
     await registration.update();
   } catch (error) {
     console.warn('SW:', error);
+    // Should it have come cut short, the next try would get it from the browser's own cache again.
+    await fetch('sw.js', { cache: 'reload' }).then((answer) => answer.text(), console.warn);
   }
 }
 

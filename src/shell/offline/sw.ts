@@ -68,11 +68,13 @@ async function keep(file: string, answer: Response): Promise<boolean> {
   return true;
 }
 
-/** Whether this build's state of a file is kept, if need be from now on. */
-async function bring(file: string, signal?: AbortSignal): Promise<boolean> {
+/**
+ * Whether this build's state of a file is kept, if need be from now on. The browser's own cache may hold an old one, but
+ * what the page has just fetched needn't come twice. Only a file that came cut short must be asked for past that cache.
+ */
+async function bring(file: string, cache: RequestCache = 'no-cache', signal?: AbortSignal): Promise<boolean> {
   if (await find(file)) return true;
-  // The browser's own cache may hold an old file; what the page has just fetched needn't come twice.
-  return keep(file, await fetch(file, { cache: 'no-cache', signal: signal ?? null }));
+  return keep(file, await fetch(file, { cache, signal: signal ?? null }));
 }
 
 /** All or nothing. What came stays for the next try. */
@@ -86,15 +88,19 @@ async function install(): Promise<void> {
     isSilent = true;
   }, SILENCE_MS);
 
-  const take = async (file: string) => {
-    if (!(await bring(file, lost.signal))) missing.push(file);
-    isSilent = false;
+  const take = async (file: string, cache?: RequestCache) => {
+    try {
+      const isHere = await bring(file, cache, lost.signal);
+      isSilent = false;
+      return isHere;
+    } catch (error) {
+      isFull ||= error instanceof DOMException && error.name === 'QuotaExceededError';
+      return false;
+    }
   };
-  const note = (file: string) => (error: unknown) => {
-    missing.push(file);
-    isFull ||= error instanceof DOMException && error.name === 'QuotaExceededError';
-  };
-  await Promise.all(Object.keys(shell).map((file) => take(file).catch(note(file))));
+  await Promise.all(Object.keys(shell).map(async (file) => (await take(file)) || missing.push(file)));
+  // Once the host itself has another file, the rest may be so too, and would come in vain at each try.
+  if (!isFull) while (missing[0] && (await take(missing[0], 'reload'))) missing.shift();
   clearInterval(watch);
   // The player's maps need the room more.
   if (isFull) await caches.delete(SHELL_CACHE);
@@ -111,7 +117,7 @@ async function mend(): Promise<void> {
   const store = await caches.open(SHELL_CACHE);
   const here = new Set((await store.keys()).map(({ url }) => fileAt(url, folder)));
   const missing = [PAGE, ...Object.keys(shell)].filter((file) => !here.has(file));
-  for (const file of missing) if (!(await bring(file))) return;
+  for (const file of missing) if (!(await bring(file)) && !(await bring(file, 'reload'))) return;
 }
 
 const olderCaches = async () => (await caches.keys()).filter((name) => name !== SHELL_CACHE && name !== MODEL_CACHE);
@@ -167,8 +173,9 @@ async function start(request: Request): Promise<Response> {
   const end = Date.now() + PATIENCE_MS;
   if (self.registration.waiting) return waitForNewer(kept, end);
   try {
-    // A navigation can't be repeated as it is. The browser itself follows where it leads to.
-    const init: RequestInit = { credentials: 'same-origin', redirect: 'manual', cache: 'no-cache' };
+    // A navigation can't be repeated as it is. The browser itself follows where it leads to. From its cache a page that
+    // came cut short would show for ever.
+    const init: RequestInit = { credentials: 'same-origin', redirect: 'manual', cache: 'reload' };
     const answer = await fetch(request.url, { ...init, signal: AbortSignal.timeout(PATIENCE_MS) });
     const next = afterAnswer(answer.status, await answer.clone().text(), stamp);
     if (next === 'show') return answer;
