@@ -121,6 +121,15 @@ test('whatever keeps the game from starting is told in a sentence', async () => 
   await page.reload();
   await page.waitForSelector('text=The game could not be loaded.');
   await page.unroute('**/assets/index-*.js');
+  // As the browser's own cache keeps a script that came cut short, until the page itself fetches it anew.
+  let isCut = true;
+  await page.route('**/assets/index-*.js', (route) => {
+    isCut &&= route.request().resourceType() !== 'fetch';
+    return isCut ? route.fulfill({ contentType: 'text/javascript', body: 'export' }) : route.continue();
+  });
+  await page.reload();
+  await page.click('#booting-late button');
+  await page.waitForSelector('text=Download the map of Hungary');
 
   // The map would be black without its colours.
   let lost = 0;

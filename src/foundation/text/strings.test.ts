@@ -45,12 +45,12 @@ test('English asks for its file once', async () => {
   expect(asked).toEqual(['en']);
 });
 
-test('a file that gets lost on its way is asked for again', async () => {
-  const answers = [
-    () => Promise.reject(new TypeError('Failed to fetch')),
-    async () => Response.json({ 'more.load': 'Mehr' }),
-  ];
-  vi.stubGlobal('fetch', () => answers.shift()?.());
+test('a file that comes cut short is asked for again, past the browser’s cache', async () => {
+  const whole = JSON.stringify({ 'more.load': 'Mehr' });
+  vi.stubGlobal(
+    'fetch',
+    async (_: string, { cache }: RequestInit) => new Response(cache === 'reload' ? whole : '{"mo'),
+  );
   expect(await fetchDict('de')).toEqual({ 'more.load': 'Mehr' });
 });
 

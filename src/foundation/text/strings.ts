@@ -51,20 +51,20 @@ export function pickLocale(preferred = platformLanguages()): Locale {
   return CONFIG.fallbackLocale;
 }
 
-async function fetchJson(file: string): Promise<unknown> {
-  const answer = await receive(file, { cache: 'no-cache' });
+async function fetchJson(file: string, cache: RequestCache): Promise<unknown> {
+  const answer = await receive(file, { cache });
   if (answer.status >= 500) throw new Error(`${file}: ${answer.status}`);
   return answer.ok ? answer.json() : undefined;
 }
 
 /**
  * A file of this language, or nothing: what a missing file means is the caller's to say. A phone loses single requests,
- * so it is asked for twice.
+ * so it is asked for twice, the second time past the browser's cache, where one that came cut short would stay.
  */
 export async function fetchDict(code: Locale, sub: '' | 'quiz/' | 'legal/' = ''): Promise<unknown> {
-  const load = () => fetchJson(`${CONFIG.i18n.dir}${sub}${code}.json`);
-  const content = await load()
-    .catch(load)
+  const load = (cache: RequestCache) => fetchJson(`${CONFIG.i18n.dir}${sub}${code}.json`, cache);
+  const content = await load('no-cache')
+    .catch(() => load('reload'))
     .catch(() => undefined);
   return typeof content === 'object' && content !== null ? content : undefined;
 }

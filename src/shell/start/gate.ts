@@ -1,6 +1,11 @@
 import { element } from '../../foundation/page/element';
 import './gate.css';
 
+declare global {
+  /** The page's own way to reload where the code that came may be broken. */
+  const startAnew: () => void;
+}
+
 export interface Gate {
   block: HTMLElement;
   show: () => void;

@@ -98,10 +98,10 @@ export function showMapTrouble(error: unknown): void {
 }
 
 /** The game itself doesn't start, whatever the maps. */
-function showBroken(): void {
+function showBroken(error: unknown): void {
   // A first download has kept the screen on for the game.
   letSleep();
-  sayBroken();
+  sayBroken('setup.startError', error instanceof SyntaxError ? startAnew : undefined);
   offerNothing();
 }
 
@@ -124,16 +124,8 @@ function offerNothing(): void {
   gate.show();
 }
 
-const sayBroken = (why: TextKey = 'setup.startError') =>
-  say(
-    t(why),
-    true,
-    element(
-      'div',
-      { class: 'buttons' },
-      textButton('setup-reload', 'err.reload', () => location.reload()),
-    ),
-  );
+const sayBroken = (why: TextKey = 'setup.startError', reload = () => location.reload()) =>
+  say(t(why), true, element('div', { class: 'buttons' }, textButton('setup-reload', 'err.reload', reload)));
 
 function detectCountryForSetup(): void {
   if (!CONFIG.maps.offerOnStart) return;
@@ -232,6 +224,6 @@ export async function enterGame(opened: OpenedMaps): Promise<void> {
     await entered(started);
   } catch (error) {
     console.error('[kestrine] indítás:', error);
-    showBroken();
+    showBroken(error);
   }
 }
