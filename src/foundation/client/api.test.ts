@@ -81,6 +81,20 @@ test('any answer means a link, even a broken one; silence does not', async () =>
   expect(heard).toEqual([true, false]);
 });
 
+test.each([
+  [200, undefined],
+  [401, undefined],
+  [413, 413],
+  [502, 502],
+])('a page with status %i counts as the answer %s', async (status, counted) => {
+  const heard = vi.fn();
+  onNetworkResult(heard);
+  const headers = { 'Content-Type': 'Text/HTML; charset=utf-8' };
+  vi.stubGlobal('fetch', async () => new Response('<h1>Blocked</h1>', { status, headers }));
+  expect((await request('verify'))?.status).toBe(counted);
+  expect(heard).toHaveBeenCalledTimes(counted ? 1 : 0);
+});
+
 test('a request that hangs is given up', async () => {
   vi.stubGlobal(
     'fetch',

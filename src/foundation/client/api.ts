@@ -71,6 +71,13 @@ function note(answered: boolean): void {
   }
 }
 
+/**
+ * A page comes from whatever stands before the server, which hasn't heard of the request. A 5xx says as much itself, and
+ * that a body is too large holds whoever says so.
+ */
+const isPage = ({ status, headers }: Response): boolean =>
+  status < 500 && status !== 413 && /html/i.test(headers.get('Content-Type') ?? '');
+
 async function send(pathOrKey: PathOrKey, options: RequestOptions): Promise<ApiResult | null> {
   const { body, bearer } = options;
   const headers: Record<string, string> = { Accept: 'application/json' };
@@ -88,6 +95,8 @@ async function send(pathOrKey: PathOrKey, options: RequestOptions): Promise<ApiR
       signal: timeOut.signal,
     });
     const empty = answer.status === 204 || answer.status === 304;
+    // Other requests may get through: were the network lost now and back then, each time all would be exchanged anew.
+    if (!empty && isPage(answer)) return null;
     const data: unknown = empty ? null : await answer.json().catch(() => null);
     note(true);
     return { status: answer.status, data };
