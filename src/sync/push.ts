@@ -23,13 +23,14 @@ export async function push(force: boolean): Promise<boolean> {
   const { joined, mark, changes } = memory();
   // What changes from here on goes up the next time.
   const now = fingerprint();
-  if (!joined || (!force && changes.length === 0 && now === mark && pending().length === 0)) return false;
+  const isSaved = changes.length === 0 && now === mark && pending().length === 0 && !areRowsHeldUp;
+  if (!joined || (!force && isSaved)) return false;
   // Those that may not have arrived go first, since they must stay as they were.
   for (let n = 0; n <= changes.length; n++) if (!(await pushProgress(transfer))) return false;
   await pushInbox(transfer);
   // Where nobody adds up, the bag goes by itself.
   if (!memory().sums) bag.adopt(await transfer.ask('inventory', { method: 'PUT', body: bag.snapshot() }));
-  await pushPicture(transfer);
+  await pushPicture(transfer, force);
   await pushChronicle(transfer);
   if (!transfer.isLive()) return false;
   remember({ mark: now });
@@ -102,10 +103,17 @@ async function upload<Row>(
 const pushInbox = (transfer: Transfer) =>
   upload(transfer, 'inbox', pending(), (batch) => markSent(batch.map(({ id }) => id)));
 
-/** The largest piece, and the one that changes least: sent only when it was chosen here. */
-async function pushPicture({ ask }: Transfer): Promise<void> {
+/** The picture that was sent last. */
+let tried = 0;
+
+/**
+ * The largest piece, and the one that changes least: sent only when it was chosen here. One that doesn't get through waits
+ * for the next full exchange, or a proxy that refuses pictures would get it with each change.
+ */
+async function pushPicture({ ask }: Transfer, force: boolean): Promise<void> {
   const stamp = avatarStamp();
-  if (stamp === 0 || stamp === memory().avatarAt) return;
+  if (stamp === 0 || stamp === memory().avatarAt || (stamp === tried && !force)) return;
+  tried = stamp;
   const { builtin, data } = exportAvatar();
   if (!builtin && !data) return;
   const saved = await ask('avatar', { method: 'PUT', body: builtin ? { builtin } : { data } });
@@ -114,13 +122,18 @@ async function pushPicture({ ask }: Transfer): Promise<void> {
   remember({ avatar: updated || memory().avatar, avatarAt: stamp });
 }
 
+/** Whether rows of the chronicle didn't get through the last time. */
+let areRowsHeldUp = false;
+
 async function pushChronicle(transfer: Transfer): Promise<void> {
   const rows = exportAll();
   const known = new Set(memory().sent);
   const held = rows.filter(({ id }) => known.has(id)).map(({ id }) => id);
   if (held.length < known.size) remember({ sent: held });
   const news = rows.filter(({ id }) => id && !known.has(id)).map(toWire);
-  await upload(transfer, 'chronicle', news, (batch) =>
-    remember({ sent: [...memory().sent, ...batch.map(({ id }) => id)] }),
-  );
+  const send = (batch: typeof news) =>
+    upload(transfer, 'chronicle', batch, (done) => remember({ sent: [...memory().sent, ...done.map(({ id }) => id)] }));
+  // Then a single one goes ahead: a proxy that refuses them would get all with each try.
+  const mayGo = !areRowsHeldUp || (await send(news.splice(0, 1)));
+  areRowsHeldUp = !(mayGo && (await send(news)));
 }

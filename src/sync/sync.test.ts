@@ -29,7 +29,7 @@ beforeEach(() => {
   Object.assign(picture, { stamp: 0, isRefused: false });
   vi.doMock('../game/avatar/avatar', () => ({
     avatarStamp: () => picture.stamp,
-    exportAvatar: () => ({}),
+    exportAvatar: () => ({ builtin: 'farkas' }),
     adoptRemote({ at }: { at: number }) {
       if (!picture.isRefused) picture.stamp = at;
       return !picture.isRefused;
@@ -194,6 +194,24 @@ test('each row of a long chronicle goes up once, and none that came down', async
   const batches = uploads.map(idsOf);
   expect(batches.map((ids) => ids.length)).toEqual([...Array<number>(10).fill(200), 100]);
   expect(batches.flat().toSorted()).toEqual(rows.map(({ id }) => id).toSorted());
+});
+
+test('what a proxy holds up is tried again with the next save, but not all of it', async () => {
+  const { chronicle, player, sent, server, signIn, sync } = await start({
+    'POST /chronicle': [403],
+    'PUT /me/avatar': [403],
+  });
+  const row = { place: 'p', type: 'mill', name: '', by: 'Ilka', kind: 'quiz' };
+  chronicle.mergeRemote(['a', 'b', 'c'].map((id, at) => ({ ...row, id, at })));
+  picture.stamp = 5;
+  await signIn('ilka');
+  player.addCoins(1);
+  await sync.push();
+  server['POST /chronicle'] = [200, {}];
+  await vi.advanceTimersByTimeAsync(30_000);
+  const uploads = sent.filter((request) => nameOf(request) === 'POST /chronicle');
+  expect(uploads.map(idsOf)).toEqual([['a', 'b', 'c'], ['a'], ['a'], ['b', 'c']]);
+  expect(sent.filter((request) => nameOf(request) === 'PUT /me/avatar')).toHaveLength(1);
 });
 
 /** A chronicle of 40 pages, each with a place that the player won. */
