@@ -5,7 +5,17 @@ import type { GeoPoint } from '../../map/earth/geo';
 import { iranytu, quietly } from '../../platform/platform';
 import { viewer } from '../../view/live';
 import { picture } from '../../windows/pictures';
-import { nearestYaw, phoneHeading, pull, SLACK, Travel, yawFor, type Motion, type OrientationNotice } from './heading';
+import {
+  nearestYaw,
+  phoneHeading,
+  pull,
+  SLACK,
+  toldHeading,
+  Travel,
+  yawFor,
+  type Motion,
+  type OrientationNotice,
+} from './heading';
 import './compass.css';
 
 let compass: HTMLButtonElement | undefined;
@@ -128,6 +138,6 @@ export function updateHeadingUp(motion: Motion, at: GeoPoint): void {
   if (!enabled || headingFollow || Date.now() - userTurnedAt < resumeMs) return;
   const direction = travel.follow(motion, at);
   // A way of some metres says the direction more surely than a single fix.
-  const slack = (motion.speed ?? 0) >= minSpeedMs ? SLACK.walk : 0;
+  const slack = toldHeading(motion, minSpeedMs) === undefined ? 0 : SLACK.walk;
   if (direction !== undefined) takeAlong(-direction, slack);
 }

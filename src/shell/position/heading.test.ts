@@ -53,6 +53,7 @@ describe('direction of travel', () => {
     ['the first one that another confirms is taken whole', [90, 90], [undefined, 90]],
     ['later ones little by little', [0, 0, 90, 90, 90], [undefined, 0, undefined, 27, 45.9]],
     ['over north, not through the south', [350, 350, 10], [undefined, 350, 356]],
+    ['one that is told now and then', [90, null, null, 90], [undefined, undefined, undefined, 90]],
     ['none of a phone that lies still between houses', [0, 90, 200, 300], [undefined, undefined, undefined, undefined]],
   ])('%s', (_, headings, expected) => {
     const road = travel();

@@ -40,6 +40,13 @@ export function pull(held: number, yaw: number, slack: number): number {
 /** What a fix says of the way that the player moves. */
 export type Motion = Pick<GeolocationCoordinates, 'heading' | 'speed'>;
 
+/** A device that doesn't know its speed says nothing, or a number below 0. It may be walking. */
+const paceOf = ({ speed }: Motion): number => (speed !== null && speed >= 0 ? speed : Infinity);
+
+/** The direction of travel as the fix itself tells it, in radians. It counts from some speed on. */
+export const toldHeading = ({ heading, speed }: Motion, minSpeedMs: number): number | undefined =>
+  (speed ?? 0) >= minSpeedMs && heading !== null && heading >= 0 ? heading * RADIANS : undefined;
+
 export interface TravelLimits {
   /** From this speed on the fix's own heading counts. */
   minSpeedMs: number;
@@ -59,7 +66,7 @@ export class Travel {
   private from: GeoPoint | undefined;
   /** Radians clockwise from north; may go beyond a full turn. */
   private direction: number | undefined;
-  /** What the last fix said itself, in radians. */
+  /** What a fix of this walk said last, in radians. */
   private heading: number | undefined;
 
   constructor(private readonly limits: TravelLimits) {}
@@ -73,18 +80,18 @@ export class Travel {
     return this.direction;
   }
 
-  private measure({ heading, speed }: Motion, at: GeoPoint): number | undefined {
+  private measure(motion: Motion, at: GeoPoint): number | undefined {
     const { minSpeedMs, minMoveM } = this.limits;
-    const { from } = this;
-    // A device that doesn't know says nothing, or a number below 0.
-    const pace = speed !== null && speed >= 0 ? speed : undefined;
-    const last = this.heading;
-    this.heading = undefined;
-    if (pace !== undefined && pace <= RESTING) return undefined;
-    if (pace !== undefined && pace >= minSpeedMs && heading !== null && heading >= 0) {
+    const { from, heading: last } = this;
+    const pace = paceOf(motion);
+    // Many a phone tells its direction now and then only: what it said last holds until the player stops.
+    if (pace < minSpeedMs) this.heading = undefined;
+    if (pace <= RESTING) return undefined;
+    const heading = toldHeading(motion, minSpeedMs);
+    if (heading !== undefined) {
       this.from = at;
-      this.heading = heading * RADIANS;
-      return last !== undefined && Math.abs(turn(last, this.heading)) < SAME_WAY ? this.heading : undefined;
+      this.heading = heading;
+      return last !== undefined && Math.abs(turn(last, heading)) < SAME_WAY ? heading : undefined;
     }
     if (from && flatDistance(at, from) < minMoveM) return undefined;
     this.from = at;
