@@ -1,6 +1,7 @@
 import { userEvent } from 'vitest/browser';
 import { afterEach, describe, expect, test } from 'vitest';
 import { button, element } from '../foundation/page/element';
+import { devtools } from '../foundation/testing/devtools';
 import { createWindow, keepingFocus } from './window';
 
 const low = createWindow('low-popup');
@@ -16,6 +17,16 @@ const stepper = () => [element('br'), button('+', () => undefined, { id: 'more' 
 const press = (target: Element, released = target) => {
   target.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
   released.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+};
+
+/** A player types a password, sends it and is done: what is left of the form. */
+const typePassword = () => {
+  const send = button('Log in', () => undefined);
+  const form = element('form', {}, element('input', { attributes: { type: 'password' } }), send);
+  low.open(view(form));
+  press(send);
+  low.close();
+  return new WeakRef(form);
 };
 
 afterEach(() => {
@@ -118,10 +129,11 @@ describe('an opening that is over', () => {
     expect([late.signal.aborted, low.isOpen]).toEqual([true, false]);
   });
 
-  test('leaves no password in the page', () => {
-    low.open(view(element('input', { attributes: { type: 'password' } })));
-    low.close();
+  test('leaves no password in the page, nor in memory', async () => {
+    const form = typePassword();
     expect(low.block.querySelector('input')).toBeNull();
+    await devtools('HeapProfiler.collectGarbage', {});
+    expect(form.deref()).toBeUndefined();
   });
 });
 
