@@ -110,6 +110,7 @@ test('the mailed link of a new address asks for the password where nobody is sig
 test('an answer that comes after the windows closed opens none', async () => {
   const give = answerLater();
   press('account-pass');
+  expect(document.querySelector('#account-popup [autocomplete=username]')).toHaveProperty('value', ILKA.email);
   send('account-popup', PASSWORDS);
   press('account-close');
   press('profile-close');
