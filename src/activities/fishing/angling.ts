@@ -70,6 +70,8 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
   let cast: Cast | undefined;
   /** The finger that pulls, by its number, or a key. */
   let puller: number | 'key' | undefined;
+  /** When a finger pulled last. */
+  let pulledAt = -PAUSE_MS;
   let lostAt = -PAUSE_MS;
   let reel: SoundLoop | undefined;
 
@@ -137,6 +139,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
 
   function release(): void {
     puller = undefined;
+    stop.disabled = false;
   }
 
   /** A raindrop touches the screen, too. */
@@ -196,6 +199,10 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
 
   function fight({ r, hal }: Cast, fish: FishFight, dt: number): void {
     const pulls = puller !== undefined;
+    const now = performance.now();
+    if (typeof puller === 'number') pulledAt = now;
+    // Beside a thumb that reels, only the palm or rain touches the way out.
+    stop.disabled = now < pulledAt + PAUSE_MS;
     const jerked = fish.utolsoRantas;
     const result = farasztLep(fish, dt, pulls, r);
     if (fish.utolsoRantas !== jerked) rezeg('talalat');

@@ -83,6 +83,9 @@ test.each<[string, () => void]>([
       // A drop of rain.
       point('pointerdown', 1);
       point('pointerup', 1);
+      pass(20);
+      // The palm.
+      shown('.fish-stop')?.click();
     },
   ],
   [
