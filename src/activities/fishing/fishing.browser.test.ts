@@ -92,7 +92,11 @@ test.each<[string, () => void]>([
     'kiakadt',
     () => {
       waitFor('kapas');
-      tap();
+      point('pointerdown');
+      pass(20);
+      point('pointerup');
+      // The palm leaves with the thumb.
+      shown('.fish-stop')?.click();
     },
   ],
 ])('a fish lost as "%s" is told in its own words, and costs nothing', (why, play) => {
