@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { connect } from 'node:net';
 import { expect, test, vi } from 'vitest';
 import { createApp } from './app';
@@ -92,15 +93,17 @@ test('who asks for much holds up neither a class at one address nor, for long, w
   await app.close();
 });
 
-test('who closes the game while a request waits still saves, but asks for nothing', async () => {
+test('who closes the game while a request waits still saves, unless many wait, but asks for nothing', async () => {
   const { app, answered } = slowApp();
   const address = await app.listen({ host: '127.0.0.1', port: 0 });
-  await fetch(`${address}/first/10000`);
-  for (const method of ['GET', 'PUT']) {
+  await fetch(`${address}/first/50000`, { headers: { connection: 'close' } });
+  for (const request of ['GET /page/1', 'PUT /save/2000', 'PUT /late/1']) {
     const socket = connect(Number(new URL(address).port), '127.0.0.1', () =>
-      socket.write(`${method} /${method}/1 HTTP/1.1\r\nHost: kestrine\r\n\r\n`, () => socket.destroy()),
+      socket.write(`${request} HTTP/1.1\r\nHost: kestrine\r\n\r\n`, () => socket.destroy()),
     );
+    await once(socket, 'close');
   }
-  await vi.waitFor(() => expect(answered).toEqual(['first', 'PUT']));
+  await fetch(`${address}/last/1`);
+  expect(answered).toEqual(['first', 'save', 'last']);
   await app.close();
 });
