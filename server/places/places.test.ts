@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
 import type { MineAnswer, OwnedPlace } from '../../src/foundation/client/wire';
+import { turn } from '../core/turns';
 import type { GameServer } from '../server';
 import { signUp, testServer } from '../testing';
 import { hangExamples } from './examples';
@@ -236,6 +237,26 @@ test('nobody gains places faster than they can be won, whatever the list and how
   const claims = [];
   for (const n of [607, 608, 609, 610]) claims.push(await claim(n));
   expect(claims).toEqual([200, 200, 200, 429]);
+});
+
+test('who gives up a long list doesn’t keep the server busy with it', async () => {
+  const running = testServer();
+  server = running;
+  const { app, game, clock } = running;
+  const { headers, user } = await signUp(running, 'Eve');
+  game.db.run('UPDATE accounts SET created_at = 0');
+  const listed = Array.from({ length: 600 }, (_, n) => ({ ...mill, key: `mill ${n}`, since: clock.now }));
+  const held = () => holdingsOf(game, user.id).length;
+
+  const [url, given] = [await app.listen(), new AbortController()];
+  const body = JSON.stringify({ places: listed });
+  const init = { method: 'POST', headers: { ...headers, 'content-type': 'application/json' }, body };
+  const answer = fetch(`${url}/places/mine`, { ...init, signal: given.signal });
+  while (held() === 0) await turn();
+  given.abort();
+  await expect(answer).rejects.toThrow('aborted');
+  for (let slice = 0; slice < 40; slice++) await turn();
+  expect(held()).toBeLessThan(600);
 });
 
 test('a long list lets others pass, and is right about what they take meanwhile', async () => {

@@ -69,9 +69,10 @@ async function reconcileAll(
   const wipes = wipesOf(game, game.requirePlayer(request).id);
   for (let done = 0; done < listed.length; done += SLICE) {
     if (done > 0) await turn();
-    // Meanwhile the player may have left, or started over: then the list is of the old game.
+    // Meanwhile the player may have left, or started over: then the list is of the old game. And of lists that are given
+    // up and sent again, ever more would wait.
     const player = game.requirePlayer(request);
-    if (wipesOf(game, player.id) !== wipes) break;
+    if (wipesOf(game, player.id) !== wipes || request.socket.destroyed) break;
     const slice = listed.slice(done, done + SLICE);
     game.db.transaction(() => results.push(...slice.flatMap((place) => reconcile(game, player, place))));
   }
