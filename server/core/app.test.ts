@@ -96,7 +96,7 @@ test('who asks for much holds up neither a class at one address nor, for long, w
 test('who closes the game while a request waits still saves, unless many wait, but asks for nothing', async () => {
   const { app, answered } = slowApp();
   const address = await app.listen({ host: '127.0.0.1', port: 0 });
-  await fetch(`${address}/first/50000`, { headers: { connection: 'close' } });
+  await fetch(`${address}/first/10000`, { headers: { connection: 'close' } });
   for (const request of ['GET /page/1', 'PUT /save/2000', 'PUT /late/1']) {
     const socket = connect(Number(new URL(address).port), '127.0.0.1', () =>
       socket.write(`${request} HTTP/1.1\r\nHost: kestrine\r\n\r\n`, () => socket.destroy()),

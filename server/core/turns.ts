@@ -11,7 +11,7 @@ let last = Promise.resolve();
 export const turn = (): Promise<void> => (last = last.then(() => breathe()));
 
 /** What a network may have of each round of Node's loop. Short rounds matter: each takes on only one new connection. */
-const SHARE_MS = 5;
+const SHARE_MS = 1;
 
 /** The requests that wait, by sender. Whose turn is next comes first. */
 type Queue = Map<string, (() => void)[]>;
