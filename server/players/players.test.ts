@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { signUp, testServer } from '../testing';
+import { progress } from './progress';
 
 let server: ReturnType<typeof testServer>;
 afterEach(() => server.app.close());
@@ -93,6 +94,19 @@ test('a record of guards has room for all places of a player, and doesn’t grow
   const { guards } = (await send('GET', '/me/progress')) as { guards: { places: Record<string, object> } };
   expect(Object.keys(guards.places)).toHaveLength(8000);
   expect(Object.keys(guards.places['keep 5999'] ?? {})).toEqual(['n', 'until']);
+});
+
+test('a state that an earlier server let grow loses its guards, and none keeps the server from starting', async () => {
+  await newPlayer('Ilka');
+  const { db } = server.game;
+  const restart = (coins: string) => {
+    const state = `{"coins":${coins},"guards":{"pool":2,"places":{"${'x'.repeat(2 ** 21)}":{"n":1}}}}`;
+    db.run('INSERT OR REPLACE INTO progress SELECT id, 1, ? FROM accounts', [state]);
+    for (const table of progress.tables) if (typeof table === 'string') db.run(table);
+    return db.get<{ state: string }>('SELECT state FROM progress')?.state;
+  };
+  expect(restart('3')).toBe('{"coins":3,"guards":{"pool":2,"places":{}}}');
+  expect(restart('['.repeat(2000) + ']'.repeat(2000))).toContain('xxx');
 });
 
 test('the chronicle takes each row once, page by page, and follows a new name', async () => {

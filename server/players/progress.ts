@@ -77,8 +77,10 @@ export const progress: ServerPart = {
       seq INTEGER NOT NULL,
       state TEXT
     ) STRICT`,
-    // Earlier servers took long keys without end: everybody waits while such a state is read.
-    `UPDATE progress SET state = json_set(state, '$.guards.places', json('{}')) WHERE octet_length(state) > ${2 ** 21}`,
+    // Earlier servers took long keys without end: everybody waits while such a state is read. Some took what the database
+    // finds too deep, and would fail at.
+    `UPDATE progress SET state = json_set(state, '$.guards.places', json('{}'))
+     WHERE octet_length(state) > ${2 ** 21} AND json_valid(state)`,
     ...LEDGERS,
   ],
 
