@@ -7,9 +7,6 @@ import { queueUp } from './queue';
 import { Refusal } from './refusal';
 import { inTurn } from './turns';
 
-/** For so long a request waits for its turn though its sender has gone. */
-const PARTING_MS = 1000;
-
 /**
  * An HTTP server that answers as the game expects: open to the page's origin, refusals with a code. `proxy` is the only
  * address that may say who a request comes from.
@@ -25,15 +22,7 @@ export function createApp(proxy?: string): FastifyInstance {
     forceCloseConnections: true,
   });
   app.addHook('onRequest', (_request, reply, next) => queueUp(reply.raw, next));
-  app.addHook('preValidation', (request, _reply, next) => {
-    const came = performance.now();
-    inTurn(request, () => {
-      // Given up meanwhile, and asked again: to answer both would keep the next ones waiting until they give up too. But
-      // what somebody saves while closing the game is saved, unless so much waits that it would fill the memory.
-      const isLate = request.method === 'GET' || performance.now() - came > PARTING_MS;
-      if (!isLate || !request.socket.destroyed) next();
-    });
-  });
+  app.addHook('preValidation', (request, _reply, next) => inTurn(request, next));
   readJson(app);
   if (proxy) watchProxy(app);
   void app.register(cors, {

@@ -34,16 +34,30 @@ async function workOff(network: string, queue: Queue): Promise<void> {
   queues.delete(network);
 }
 
+/** For so long a request waits for its turn though its sender has gone. */
+const PARTING_MS = 1000;
+
+/**
+ * Given up meanwhile, a request is asked again: to answer both would keep the next ones waiting until they give up too.
+ * But what somebody saves while closing the game is saved, unless so much waits that it would fill the memory.
+ */
+const isGivenUp = ({ method, socket }: FastifyRequest, came: number): boolean =>
+  socket.destroyed && (method === 'GET' || performance.now() - came > PARTING_MS);
+
 /**
  * Answers a request when it is its turn. The networks share the time, and in a network its players take turns: whoever
  * asks for much holds up nobody else, and a class at one address isn't taken for one who does.
  */
-export function inTurn({ ip, headers }: FastifyRequest, answer: () => void): void {
+export function inTurn(request: FastifyRequest, answer: () => void): void {
+  const { ip, headers } = request;
+  const came = performance.now();
   const network = networkOf(ip, 48);
   const sender = `${ip} ${headers.authorization}`;
   const queue: Queue = queues.get(network) ?? new Map();
   const requests = queue.get(sender) ?? [];
-  requests.push(answer);
+  requests.push(() => {
+    if (!isGivenUp(request, came)) answer();
+  });
   queue.set(sender, requests);
   if (queues.has(network)) return;
   queues.set(network, queue);
