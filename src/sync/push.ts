@@ -25,8 +25,9 @@ export async function push(force: boolean): Promise<boolean> {
   const now = fingerprint();
   const isSaved = changes.length === 0 && now === mark && pending().length === 0 && !areRowsHeldUp;
   if (!joined || (!force && isSaved)) return false;
-  // Those that may not have arrived go first, since they must stay as they were.
-  for (let n = 0; n <= changes.length; n++) if (!(await pushProgress(transfer))) return false;
+  // Changes that may not have arrived must stay as they were. So they go first, one in each round; what was done since
+  // goes in the last.
+  for (let round = 0; round <= changes.length; round++) if (!(await pushProgress(transfer))) return false;
   await pushInbox(transfer);
   // Where nobody adds up, the bag goes by itself.
   if (!memory().sums) bag.adopt(await transfer.ask('inventory', { method: 'PUT', body: bag.snapshot() }));
