@@ -7,7 +7,6 @@ import { poiDistanceText } from '../../places/card/distance';
 import type { ScreenRun } from '../../places/card/run';
 import type { CardScreen } from '../../places/card/screen';
 import { poiTravelCost, tellNoElixir } from '../../places/card/travel';
-import { helyKozel } from '../../places/near';
 import type { MapPlace } from '../../places/types';
 import type { PlaceOffer } from '../../quests/catalogue';
 import type { Part } from '../../windows/part';
@@ -45,15 +44,15 @@ export const barOf =
       const picture = element('img', { class: 'poi-reward-ico', attributes: { src: icon, alt: '' } });
       return element('div', { id: bar, class: 'poi-reward' }, picture, why);
     }
-    const isNear = helyKozel(place);
-    if (isNear && asking?.id === id) asking = undefined;
+    const isThere = card.isThere(id);
+    if (isThere && asking?.id === id) asking = undefined;
     const isAsking = asking?.run === card.run && asking.id === id;
     return element('div', { id: bar, class: 'activity-bar buttons' }, ...(isAsking ? question() : [offer()]));
 
     function offer(): HTMLElement {
       return button(t(enter), () => screen.open(go, card.run.signal), {
         id: `${bar}-gomb`,
-        class: isNear ? '' : 'remote',
+        class: isThere ? '' : 'remote',
       });
     }
 
@@ -77,16 +76,16 @@ export const barOf =
     function go(make: RunMaker): void {
       const cost = poiTravelCost(place);
       if (isClosed()) card.renew();
-      else if (helyKozel(place)) card.push(make(place), true);
+      else if (card.isThere(id)) card.push(make(place), true);
       else if (cost > player.elixir) tellNoElixir(cost);
       else ask(true);
     }
 
     function confirm(make: RunMaker): void {
       if (isClosed()) ask(false);
-      else if (helyKozel(place)) card.push(make(place), true);
+      else if (card.isThere(id)) card.push(make(place), true);
       else if (player.spendElixir(poiTravelCost(place))) {
-        card.keep();
+        card.keep(id);
         card.push(make(place), true);
       } else tellNoElixir(poiTravelCost(place));
     }

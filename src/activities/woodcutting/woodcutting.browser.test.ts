@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { count } from '../../game/bag/inventory';
 import { player, xpForLevel } from '../../game/player/player';
-import { closePoiPopup, screenLocked, showPoiPopup } from '../../places/card/card';
+import { closeMapPlace, closePoiPopup, screenLocked, showPoiPopup } from '../../places/card/card';
 import type { MapPlace } from '../../places/types';
 import { wireMapFront } from '../../quests/front/mapfront';
 import { wireActivities } from '../activities';
@@ -87,14 +87,19 @@ test.each([
   expect(bar()).toBe('wood.enter');
 });
 
-test('from afar the way costs elixir, after a question', () => {
-  visit('forest', 1200);
+test('from afar the way costs elixir, after a question, and once when the card closes for want of the game server', () => {
+  forest = visit('forest', 1200);
   const { elixir } = player;
   press('#favagas-sav-gomb');
   press('#favagas-sav-nem');
   expect([player.elixir, shown('.thumb-button')]).toEqual([elixir, null]);
   press('#favagas-sav-gomb');
   press('#favagas-sav-igen');
+  expect(player.elixir).toBe(elixir - 4);
+  expect(shown('.game-pad')).not.toBeNull();
+  closeMapPlace();
+  showPoiPopup(forest);
+  press('#favagas-sav-gomb');
   expect(player.elixir).toBe(elixir - 4);
   expect(shown('.game-pad')).not.toBeNull();
 });

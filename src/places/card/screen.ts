@@ -13,8 +13,10 @@ export interface CardContext {
   /** What the place offers has changed: its front must tell. */
   renew: () => void;
   close: () => void;
-  /** Has only × close the card from now on: the player has paid for what it shows. */
-  keep: () => void;
+  /** Whether the player stands here, or has paid the way for this. */
+  isThere: (what: string) => boolean;
+  /** The player has paid the way for this. Only × closes the card from now on. */
+  keep: (what: string) => void;
 }
 
 /** A screen of the place card. */

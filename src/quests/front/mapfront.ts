@@ -20,26 +20,24 @@ import { questListScreen } from '../list';
 import { scout } from '../scout';
 import { paintGuardBadge, paintPoiClaim } from './band';
 
-interface Way {
-  /** Whether the player stands at the place, or has paid to. */
-  isMade: () => boolean;
-  /** False when the elixir is short. */
-  pay: () => boolean;
-}
-
 /** The way to the trials: free for who stands there, for elixir from afar. `ask` puts the question in its place. */
-function wayToTrials(place: MapPlace, card: CardContext, way: Way, ask: (question?: HTMLElement) => void): HTMLElement {
+function wayToTrials(place: MapPlace, card: CardContext, ask: (question?: HTMLElement) => void): HTMLElement {
+  const isThere = card.isThere('trials');
   const setOut = () => card.push(questListScreen(place));
 
   // The player may have walked since the button was drawn, and since the question.
   function confirm(): void {
-    if (way.isMade() || way.pay()) setOut();
-    else tellNoElixir(poiTravelCost(place));
+    const cost = poiTravelCost(place);
+    if (card.isThere('trials')) setOut();
+    else if (player.spendElixir(cost)) {
+      card.keep('trials');
+      setOut();
+    } else tellNoElixir(cost);
   }
 
   function go(): void {
     const cost = poiTravelCost(place);
-    if (way.isMade()) setOut();
+    if (card.isThere('trials')) setOut();
     else if (cost > player.elixir) tellNoElixir(cost);
     else {
       ask(
@@ -53,10 +51,9 @@ function wayToTrials(place: MapPlace, card: CardContext, way: Way, ask: (questio
       );
     }
   }
-  const isMade = way.isMade();
-  return button(t(isMade ? 'poi.quests' : 'poi.questsRemote'), go, {
+  return button(t(isThere ? 'poi.quests' : 'poi.questsRemote'), go, {
     id: 'poi-quests',
-    class: isMade ? 'main-button' : 'main-button remote',
+    class: isThere ? 'main-button' : 'main-button remote',
   });
 }
 
@@ -75,16 +72,6 @@ function mapFront(place: MapPlace): CardFront {
   /** Stands in place of the ways until it is answered, or the player has arrived. */
   let question: HTMLElement | undefined;
   let told = false;
-  /** Whether the way from afar was paid. It leads to all trials for as long as the card is open. */
-  let paid = false;
-  const way: Way = {
-    isMade: () => paid || helyKozel(place),
-    pay() {
-      paid = player.spendElixir(poiTravelCost(place));
-      if (paid) card?.keep();
-      return paid;
-    },
-  };
   /** Since when its owner had the place when the server was asked about it. */
   let scouted: number | undefined;
 
@@ -116,7 +103,7 @@ function mapFront(place: MapPlace): CardFront {
       ...(question
         ? [question]
         : [
-            isMine(now) ? wayToGuards(now, shown) : wayToTrials(now, shown, way, ask),
+            isMine(now) ? wayToGuards(now, shown) : wayToTrials(now, shown, ask),
             ...actions.map((action) => action(now, shown)),
           ]),
     );
