@@ -1,6 +1,7 @@
 import { CONFIG } from '../../foundation/config/config';
 import { button } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
+import { demoRuns } from '../../game/demo/demo';
 import type { GeoPoint } from '../../map/earth/geo';
 import { iranytu, quietly } from '../../platform/platform';
 import { viewer } from '../../view/live';
@@ -137,7 +138,7 @@ export function updateHeadingUp(motion: Motion, at: GeoPoint): void {
   const { enabled, resumeMs, minSpeedMs } = CONFIG.view.headingUp;
   if (!enabled || headingFollow || Date.now() - userTurnedAt < resumeMs) return;
   const direction = travel.follow(motion, at);
-  // A way of some metres says the direction more surely than a single fix.
-  const slack = toldHeading(motion, minSpeedMs) === undefined ? 0 : SLACK.walk;
-  if (direction !== undefined) takeAlong(-direction, slack);
+  const slack = toldHeading(motion, minSpeedMs) === undefined ? SLACK.way : SLACK.walk;
+  // The positions of a demonstration are exact.
+  if (direction !== undefined) takeAlong(-direction, demoRuns() ? 0 : slack);
 }

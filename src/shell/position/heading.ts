@@ -26,6 +26,8 @@ export const SLACK = {
   phone: 0.0044,
   /** Nobody walks straight, nor is the direction of each fix exact: 10 degrees. */
   walk: 10 * RADIANS,
+  /** A way of some metres says it more surely: 5 degrees. */
+  way: 5 * RADIANS,
 };
 
 /**

@@ -2,7 +2,7 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { setViewer, type Viewer } from '../../view/live';
 import { bubbleAt } from './bubble';
-import { wireCompass } from './compass';
+import { updateHeadingUp, wireCompass } from './compass';
 import { wirePicking } from './picking';
 
 const map = document.createElement('div');
@@ -27,6 +27,13 @@ const named = () =>
   document.getElementById('feature-info')?.hidden === false && document.getElementById('info-body')?.textContent;
 const turnPhone = (alpha: number) =>
   window.dispatchEvent(new DeviceOrientationEvent('deviceorientationabsolute', { absolute: true, alpha }));
+
+test('the view doesn’t sway on a straight walk, though the positions do', () => {
+  for (let step = 0; step < 9; step += 1) {
+    updateHeadingUp({ heading: null, speed: 1.2 }, { lon: 19 + (step % 2) * 0.00001, lat: 47 + step * 0.0001 });
+  }
+  expect(cam.setYaw).not.toHaveBeenCalled();
+});
 
 test('the compass lets the view follow the phone until a hand moves the map', async () => {
   turnPhone(90);
