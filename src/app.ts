@@ -6,6 +6,12 @@ import './foundation/page/page.css';
 import { boot } from './shell/start/boot';
 import { wireNotice } from './windows/notice/notice';
 
+declare global {
+  /** The page's own belief until this code runs. */
+  let codeIsLost: boolean;
+}
+
+codeIsLost = false;
 reportErrors();
 hideBrokenPictures();
 hearEveryFinger();
