@@ -135,7 +135,12 @@ test('whatever keeps the game from starting is told in a sentence', async () => 
   let lost = 0;
   await page.route('**/themes/*.css', (route) => (++lost < 5 ? route.abort() : route.continue()));
   // What an extension adds to the page may fail as well, and is no reason to give up.
-  await page.addInitScript(() => addEventListener('DOMContentLoaded', () => JSON.parse('{')));
+  await page.addInitScript(() =>
+    addEventListener('DOMContentLoaded', () => {
+      document.head.insertAdjacentHTML('beforeend', '<link rel="stylesheet" crossorigin href="lost.css">');
+      JSON.parse('{');
+    }),
+  );
   await page.reload();
   await page.waitForSelector('#booting .loading-ring');
   await page.waitForSelector('text=Download the map of Hungary');

@@ -66,7 +66,7 @@ export async function boot(): Promise<void> {
  * colours the map is black.
  */
 async function styled(): Promise<void> {
-  while (document.querySelector('link[rel=stylesheet]:is([crossorigin], [id])[media]')) {
+  while (document.querySelector('link:is(#theme-css, [href^="./assets/"])[media]')) {
     await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
   }
 }
