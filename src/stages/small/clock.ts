@@ -20,7 +20,8 @@ export class SceneClock {
     const ms = Math.max(1, duration);
     const speed = clamp(slowest, SLOWEST, 1);
     this.slow = { ms, left: ms, speed, zoom };
-    return Math.round(ms * (1 - HELD * speed - (1 - HELD) * lerp(speed, 1, 0.5)));
+    const meanSpeed = HELD * speed + (1 - HELD) * lerp(speed, 1, 0.5);
+    return Math.round(ms * (1 - meanSpeed));
   }
 
   /** How much closer the camera stands, as a share of its distance. */

@@ -260,7 +260,7 @@ export class Streaming implements LiveTiles {
     this.told.clear();
   }
 
-  /** A fault that repeats is told once. The tile is tried again, which may be all that it takes. */
+  /** Asks for the tile again after a pause. Each reason is told once, and not at all while it may still pass. */
   private fail(what: string, error: unknown, mayPass = false): void {
     const reason = error instanceof Error ? error.message : String(error);
     console.warn('csempe:', what, reason);
