@@ -72,9 +72,10 @@ await run(async () => {
   const settings = settingsFromEnv(page);
   const mapsFolder = mapsFolderOf(settings);
 
+  const { app, game } = createGameServer(settings);
+  // Only now the data is this game's: a start that is refused must leave the running one its page.
   if (!isDeveloping) await packagePage();
 
-  const { app, game } = createGameServer(settings);
   const demo = isOn('KESTRINE_DEMO', true) ? await addDemo(game, mapsFolder) : '';
   const pageFolder = isDeveloping ? 'public' : PAGE_FOLDER;
   const site = createSite(app, { pageFolder, mapsFolder, mapSecret: settings.mapSecret, certificate });
