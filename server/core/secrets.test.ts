@@ -7,6 +7,7 @@ afterEach(() => void vi.restoreAllMocks());
 test.each<[string, (n: number) => string, () => Promise<unknown>]>([
   ['many homes', (n) => `192.0.2.${n}`, () => readFile(import.meta.filename)],
   ['a home with many networks', (n) => `2001:db8:1:${n}::1`, () => hashPassword('right', '2001:db8:2::1')],
+  ['whoever a careless proxy lets choose a name', (n) => `thread ${n % 2}`, () => hashPassword('right', '192.0.2.1')],
   ['a phone', (n) => `2001:db8:1:1::${n}`, () => hashPassword('right', '2001:db8:1:2::1')],
 ])('a flood of passwords from %s holds up nobody else, and ends when the game waits no more', async (_, from, ask) => {
   let done = 0;

@@ -42,7 +42,7 @@ function hashInTurn(password: string, salt: Buffer, sender: string): Promise<Buf
     if (performance.now() - askedAt > CONFIG.api.timeoutMs) throw new Refusal(503, 'server_error');
     return derive(password, salt, 32, COST);
   }
-  return inLine(networkOf(sender), () => {
+  return inLine(`home ${networkOf(sender)}`, () => {
     const thread = `thread ${(hashes += 1) % THREADS}`;
     return inLine(`${thread} for ${networkOf(sender, 48)}`, () => inLine(thread, hash));
   });
