@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { connect } from 'node:net';
 import { expect, test, vi } from 'vitest';
 import { createApp } from './app';
+import { turn } from './turns';
 
 test.each([
   ['the proxy', '10.0.0.1', '10.0.0.1', '203.0.113.7'],
@@ -90,6 +91,20 @@ test('who asks for much holds up neither a class at one address nor, for long, w
   ]);
   const order = answered.filter((name, at) => name !== answered[at - 1]);
   expect(order).toEqual(['page', 'class', 'player', 'class', 'page', 'neighbour', 'page']);
+  await app.close();
+});
+
+test('whoever has much long work waits for the others', async () => {
+  const { app, answered } = slowApp();
+  app.get<{ Params: { name: string } }>('/long/:name', async (request) => {
+    for (let slice = 0; slice < 3; slice++) await turn(request);
+    answered.push(request.params.name);
+  });
+  const ask = (name: string, remoteAddress: string) =>
+    app.inject({ url: `/long/${name}`, remoteAddress, headers: { authorization: name } });
+  const flood = Array.from({ length: 5 }, () => ask('Eve', '192.0.2.31'));
+  await Promise.all([...flood, ask('neighbour', '192.0.2.31'), ask('player', '192.0.2.7')]);
+  expect(answered.slice(0, 3)).toEqual(['player', 'neighbour', 'Eve']);
   await app.close();
 });
 

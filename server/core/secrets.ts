@@ -3,6 +3,7 @@ import { promisify } from 'node:util';
 import { CONFIG } from '../../src/foundation/config/config';
 import { networkOf } from './network';
 import { Refusal } from './refusal';
+import { inLine } from './turns';
 
 const derive = promisify<string, Buffer, number, ScryptOptions, Buffer>(scrypt);
 const COST: ScryptOptions = { N: 2 ** 15, r: 8, p: 1, maxmem: 2 ** 26 };
@@ -16,20 +17,6 @@ export const hashToken = (token: string) => createHash('sha256').update(token).d
 /** So many of Node's four threads: in the others it reads the files of the page and the maps. */
 const THREADS = 2;
 let hashes = 0;
-
-/** What came last to each line. */
-const lines = new Map<string, Promise<unknown>>();
-
-/** Does the work once all is done that came to this line before. */
-async function inLine<T>(line: string, work: () => Promise<T>): Promise<T> {
-  const turn = lines.get(line)?.then(work, work) ?? work();
-  lines.set(line, turn);
-  try {
-    return await turn;
-  } finally {
-    if (lines.get(line) === turn) lines.delete(line);
-  }
-}
 
 /**
  * Hashing is slow on purpose. Of a household only the first in line waits for a thread, and of all networks that one home

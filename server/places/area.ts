@@ -69,7 +69,7 @@ export const area: ServerPart = {
       const box = readBox(request.query.bbox);
       update();
       if (atlas.count(box) > MANY) {
-        await turn();
+        await turn(request);
         update();
       }
       return reply.type('application/json').send(atlas.answer(box));
