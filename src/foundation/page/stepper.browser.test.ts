@@ -1,5 +1,7 @@
 import { userEvent } from 'vitest/browser';
 import { expect, test, vi } from 'vitest';
+import { devtools } from '../testing/devtools';
+import { point } from '../testing/thumb';
 import { stepper } from './stepper';
 
 test('a press steps once, and a held button goes on until it is let go or at the end', async () => {
@@ -14,13 +16,26 @@ test('a press steps once, and a held button goes on until it is let go or at the
   await expect.poll(() => made.value).toBeGreaterThan(4);
   more.dispatchEvent(new PointerEvent('pointerup'));
   const reached = made.value;
-  more.click();
+  point(more, 'click', 0, 1);
   expect(made.value).toBe(reached);
 
   more.focus();
   more.dispatchEvent(new PointerEvent('pointerdown'));
   await expect.poll(() => made.value).toBe(8);
   expect(document.activeElement?.id).toBe('n-less');
+  // No click ended that hold: the next one is another's, such as a key's.
+  made.value = 7;
+  more.click();
+  expect(made.value).toBe(8);
+});
+
+test('a held key stays at the end', async () => {
+  const made = stepper({ id: 'n', label: 'Days', max: 3, changed: vi.fn() });
+  document.body.append(made.row);
+  made.row.querySelector<HTMLElement>('#n-more')?.focus();
+  const key = { type: 'keyDown', key: 'Enter', text: '\r', windowsVirtualKeyCode: 13 };
+  for (const autoRepeat of [false, true, true, true]) await devtools('Input.dispatchKeyEvent', { ...key, autoRepeat });
+  expect(made.value).toBe(3);
 });
 
 test('a number that stays is written once: whatever is written there is read out', () => {

@@ -1,4 +1,5 @@
-import { button, element } from './element';
+import { element } from './element';
+import { cameUp } from './haste';
 import './stepper.css';
 
 /** Milliseconds until a held button goes on by itself, and from then on between its steps. */
@@ -23,11 +24,12 @@ export interface Stepper {
 function holdable(sign: string, id: string, label: string, step: () => void): HTMLButtonElement {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let wasHeld = false;
-  const press = () => {
-    if (!wasHeld) step();
+  // Letting go is no step. But its click may never come, and the next one may be a key's or a program's.
+  const click = ({ detail }: MouseEvent) => {
+    if (!wasHeld || detail === 0) step();
     wasHeld = false;
   };
-  const made = button(sign, press, { id, attributes: { 'aria-label': label } });
+  const made = element('button', { id, attributes: { type: 'button', 'aria-label': label }, on: { click } }, sign);
   const goOn = () => {
     if (made.disabled || !made.isConnected) return;
     wasHeld = true;
@@ -42,6 +44,12 @@ function holdable(sign: string, id: string, label: string, step: () => void): HT
     made.addEventListener(end, () => clearTimeout(timer));
   }
   return made;
+}
+
+/** A button that can't be pressed any more would take the focus with it. A held key mustn't go on at the other. */
+function turnTo(other: HTMLElement): void {
+  other.focus();
+  cameUp(other);
 }
 
 /** A whole number from 1 up, between two buttons that take one off and add one. */
@@ -62,9 +70,8 @@ export function stepper({ id, label, max: highest, changed }: StepperOptions): S
     const held = document.activeElement;
     less.disabled = value <= 1;
     more.disabled = value >= max;
-    // A button that can't be pressed any more would take the focus with it.
-    if (held === less && less.disabled) more.focus();
-    if (held === more && more.disabled) less.focus();
+    if (held === less && less.disabled) turnTo(more);
+    if (held === more && more.disabled) turnTo(less);
   }
 
   const made: Stepper = {
