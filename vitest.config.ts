@@ -21,6 +21,9 @@ const plainImporters: Plugin = {
   },
 };
 
+// Tests ask nobody but this machine, where a proxy would find nothing.
+process.env.no_proxy = '*';
+
 /** Pure code runs in Node; `*.browser.test.ts` run in a real Chromium; journeys start the whole game. */
 export default defineConfig({
   test: {

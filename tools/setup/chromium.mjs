@@ -19,6 +19,8 @@ export const chromiumFlags = [
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
+  // All it opens lies on this machine, also under names that a proxy wouldn't know.
+  '--no-proxy-server',
 ];
 
 function runs(file) {
