@@ -26,6 +26,7 @@ import {
 const panorama = {
   eye: [0, 2.6, 16] as At,
   angle: 62,
+  size: 1536,
   crop: [0, 0.2, 1, 0.5] as const,
   shadows: 60,
   focus: [0, 0, -16] as At,
