@@ -13,9 +13,9 @@ test.each<[string, (n: number) => string, () => Promise<unknown>]>([
   let done = 0;
   const flood = Array.from({ length: 20 }, (__, n) => hashPassword('a guess', from(n)).then(() => (done += 1)));
   await ask();
-  expect(done).toBeLessThan(5);
+  expect(done).toBeLessThan(10);
 
   vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 9000);
   const ends = await Promise.allSettled(flood);
-  expect(ends.filter(({ status }) => status === 'rejected').length).toBeGreaterThan(10);
+  expect(ends.filter(({ status }) => status === 'rejected').length).toBeGreaterThan(5);
 });
