@@ -73,20 +73,24 @@ export const barOf =
       return !at(place) || hindrance(place) !== undefined;
     }
 
+    function begin(make: RunMaker): void {
+      card.push({ ...make(place), way: id }, true);
+    }
+
     function go(make: RunMaker): void {
       const cost = poiTravelCost(place);
       if (isClosed()) card.renew();
-      else if (card.isThere(id)) card.push(make(place), true);
+      else if (card.isThere(id)) begin(make);
       else if (cost > player.elixir) tellNoElixir(cost);
       else ask(true);
     }
 
     function confirm(make: RunMaker): void {
       if (isClosed()) ask(false);
-      else if (card.isThere(id)) card.push(make(place), true);
+      else if (card.isThere(id)) begin(make);
       else if (player.spendElixir(poiTravelCost(place))) {
         card.keep(id);
-        card.push(make(place), true);
+        begin(make);
       } else tellNoElixir(poiTravelCost(place));
     }
 

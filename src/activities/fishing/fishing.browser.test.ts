@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { count } from '../../game/bag/inventory';
+import { player } from '../../game/player/player';
 import { screenLocked, showPoiPopup } from '../../places/card/card';
 import { spot, standAt } from '../../places/testing';
 import { wireMapFront } from '../../quests/front/mapfront';
@@ -55,6 +56,20 @@ function reelIn(): void {
 }
 
 afterEach(() => void (CONFIG.fishing.nibbles = [0, 2]));
+
+test('from afar each trip costs elixir, but not one that never began', () => {
+  standAt({ x: 5000, z: 0 });
+  showPoiPopup({ ...spot, id: 'distant', type: 'lake', siege: false });
+  const { elixir } = player;
+  const paid = ['#horgaszat-sav-gomb', '#horgaszat-sav-igen', '#poi-back', '#horgaszat-sav-gomb'].map((button) => {
+    shown(button)?.click();
+    return elixir - player.elixir;
+  });
+  expect(paid[1]).toBeGreaterThan(0);
+  expect(paid[3]).toBe(paid[1]);
+  for (const button of ['.game-pad .main-button', '.fish-stop', '#horgaszat-sav-gomb']) shown(button)?.click();
+  expect(shown('#horgaszat-sav-igen')).not.toBeNull();
+});
 
 test.each<[string, () => void]>([
   ['korai', tap],

@@ -48,6 +48,7 @@ const frame = {
   fill(on: boolean, plays = false): void {
     card.block.classList.toggle('filled', on);
     card.block.classList.toggle('playing', plays);
+    if (plays) open?.paid.delete(open.stack.at(-1)?.way ?? '');
   },
 };
 

@@ -22,6 +22,8 @@ export interface CardContext {
 /** A screen of the place card. */
 export interface CardScreen {
   title: string;
+  /** What the way was paid for, if only for one game here: it ends when that begins. */
+  way?: string;
   /** What stands in its part of the way back once its place has been won. */
   onceWon?: () => CardScreen;
   /** Draws it into its empty host. It starts from scratch each time it shows. */
