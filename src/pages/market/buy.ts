@@ -83,6 +83,8 @@ function showMarketItem(item: MarketItem, stall: Stall): void {
     );
     poor.textContent = t('market.noCoins', { total: price, have: player.coins });
     poor.hidden = room === 0 || price <= player.coins;
+    // It names the price, too. With both, the window would grow, and the buttons move away from a quick thumb.
+    total.hidden = !poor.hidden;
     deal.disabled = count.value > room || price > player.coins;
   }
 
