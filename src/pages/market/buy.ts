@@ -75,7 +75,7 @@ function showMarketItem(item: MarketItem, stall: Stall): void {
     have.textContent = HAVE[item.grants.what]() || '';
     full.hidden = room > 0;
     count.max = room;
-    max.disabled = room === 0 || count.value >= marketMost(item, days.value, player);
+    max.disabled = room === 0 || count.value === marketMost(item, days.value, player);
     fill(
       total,
       item.days && element('span', {}, t('market.guardTotal', { count: count.value, days: days.value, n })),

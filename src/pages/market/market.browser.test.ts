@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { announce } from '../../foundation/events';
 import { tap } from '../../foundation/testing/thumb';
 import { adopt, count } from '../../game/bag/inventory';
+import { player } from '../../game/player/player';
 import { openMarket } from './market';
 
 const part = (id: string) => document.getElementById(id);
@@ -10,6 +11,15 @@ function bagComes(makk: number): void {
   adopt({ items: { makk } });
   announce('kestrine:sync');
 }
+
+test('who has chosen more than the gold is enough for comes back by "Max"', () => {
+  player.setCoins(7);
+  openMarket();
+  part('market-guard')?.click();
+  for (let n = 0; n < 4; n++) part('market-count-more')?.click();
+  part('market-max')?.click();
+  expect(document.querySelector('#market-popup output')?.textContent).toBe('2');
+});
 
 test('a bag that comes from another device fills the open list, and disturbs nobody who is choosing', () => {
   openMarket();
