@@ -1,6 +1,7 @@
 import { copyFile, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { pageBetween } from '../src/shell/offline/between';
 import { INSECURE_HOST, type Journey, journey, seeTown } from './journey';
 
 /** A few streets from where the journeys begin. */
@@ -102,6 +103,19 @@ test('a player who refuses the position chooses the country, and then learns how
   await page.click('#geo-retry');
   // The view goes to the player.
   await page.waitForSelector('#map[data-view*="/47.0525"]');
+});
+
+test('the page that waits for a newer version doesn’t say that the game is lost', async () => {
+  const page = await game.newDevice({ serviceWorkers: 'block' });
+  await page.route(
+    (url) => url.href === game.address,
+    async (route) => {
+      const response = await route.fetch();
+      await route.fulfill({ response, body: pageBetween(await response.text(), 4000) });
+    },
+  );
+  await page.reload();
+  expect(await page.locator('#booting .loading-ring').count()).toBe(1);
 });
 
 test('whatever keeps the game from starting is told in a sentence', async () => {

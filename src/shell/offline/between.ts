@@ -31,5 +31,7 @@ export const pageBetween = (page: string, patienceMs: number): string =>
     .replace(/(<link rel="(?:icon|apple-touch-icon|manifest)" href=").*?"/g, '$1data:,"')
     .replace(
       /<script type="module".*?<\/script>/s,
-      () => `<script type="module">(${waitThere.toString()})(${patienceMs})</script>`,
+      // The page takes the game's code for lost until that denies it.
+      () =>
+        `<script>codeIsLost = false</script><script type="module">(${waitThere.toString()})(${patienceMs})</script>`,
     );
