@@ -104,7 +104,12 @@ test('whoever has much long work waits for the others', async () => {
     app.inject({ url: `/long/${name}`, remoteAddress, headers: { authorization: name } });
   const flood = Array.from({ length: 5 }, () => ask('Eve', '192.0.2.31'));
   await Promise.all([...flood, ask('neighbour', '192.0.2.31'), ask('player', '192.0.2.7')]);
-  expect(answered.slice(0, 3)).toEqual(['player', 'neighbour', 'Eve']);
+  expect(answered.splice(0).slice(0, 3)).toEqual(['player', 'neighbour', 'Eve']);
+
+  // A class at one address isn't taken for one who has much. In which of its lines a slice waits is left to chance.
+  const floods = Array.from({ length: 200 }, (_, n) => ask('Eve', `192.0.2.${n % 10}`));
+  await Promise.all([...floods, ...Array.from({ length: 31 }, (_, n) => ask(`pupil ${n}`, '203.0.113.1'))]);
+  expect(answered.indexOf('Eve')).toBeGreaterThan(15);
   await app.close();
 });
 
