@@ -87,11 +87,7 @@ export const barOf =
 
     function confirm(make: RunMaker): void {
       if (isClosed()) ask(false);
-      else if (card.isThere(id)) begin(make);
-      else if (player.spendElixir(poiTravelCost(place))) {
-        card.keep(id);
-        begin(make);
-      } else tellNoElixir(poiTravelCost(place));
+      else if (card.travel(id)) begin(make);
     }
 
     function ask(on: boolean): void {

@@ -15,8 +15,11 @@ export interface CardContext {
   close: () => void;
   /** Whether the player stands here, or has paid the way for this. */
   isThere: (what: string) => boolean;
-  /** The player has paid the way for this. Only × closes the card from now on. */
-  keep: (what: string) => void;
+  /**
+   * Takes the player here for this, from afar for elixir: then only × closes the card. False when there is too little,
+   * which the player is told.
+   */
+  travel: (what: string) => boolean;
 }
 
 /** A screen of the place card. */

@@ -29,12 +29,7 @@ function wayToTrials(place: MapPlace, card: CardContext, ask: (question?: HTMLEl
 
   // The player may have walked since the button was drawn, and since the question.
   function confirm(): void {
-    const cost = poiTravelCost(place);
-    if (isFree()) setOut();
-    else if (player.spendElixir(cost)) {
-      card.keep('trials');
-      setOut();
-    } else tellNoElixir(cost);
+    if (isFree() || card.travel('trials')) setOut();
   }
 
   function go(): void {
