@@ -7,11 +7,11 @@ import { boot } from './shell/start/boot';
 import { wireNotice } from './windows/notice/notice';
 
 declare global {
-  /** The page's own belief until this code runs. */
-  let codeIsLost: boolean;
+  /** Tells the page that the game's code has come (index.html). */
+  let codeRuns: boolean;
 }
 
-codeIsLost = false;
+codeRuns = true;
 reportErrors();
 hideBrokenPictures();
 hearEveryFinger();
