@@ -7,12 +7,12 @@ const lines = new Map<string, Promise<unknown>>();
 
 /** Does the work once all is done that came to this line before. */
 export async function inLine<T>(line: string, work: () => Promise<T>): Promise<T> {
-  const turn = lines.get(line)?.then(work, work) ?? work();
-  lines.set(line, turn);
+  const result = lines.get(line)?.then(work, work) ?? work();
+  lines.set(line, result);
   try {
-    return await turn;
+    return await result;
   } finally {
-    if (lines.get(line) === turn) lines.delete(line);
+    if (lines.get(line) === result) lines.delete(line);
   }
 }
 

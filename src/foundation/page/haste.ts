@@ -58,7 +58,7 @@ function seriesBegan(event: MouseEvent): number {
   if (event.detail === 0) return event.isTrusted && keyed && isQuick(event, keyed) ? keyed.began : Infinity;
   const series = tapsAt(event);
   if (!series || !isQuick(event, series)) return Infinity;
-  // With a mouse the system tells a double click from two single ones, as the player has set it.
+  // A mouse's first click begins anew: the system tells a double click from two single ones, as the player has set it.
   if (series.isMouse && event.detail === 1) series.began = series.pressed;
   return series.began;
 }
