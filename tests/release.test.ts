@@ -6,7 +6,7 @@ import { build } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { createPageHost } from '../server/page/host';
 import { offlineWorker } from '../tools/build/offline';
-import { launchOptions } from '../tools/setup/chromium.mjs';
+import { testOptions } from '../tools/setup/chromium.mjs';
 import { type Address, newAddress } from './address';
 
 /** A page as small as can be, with the game's own offline use and update: a script, a part for later, and a text. */
@@ -47,7 +47,7 @@ beforeAll(async () => {
   await release(folder, 'old', '202601010000');
   await release(folder, 'new', '202602010000');
   site = await newAddress();
-  browser = await chromium.launch(launchOptions);
+  browser = await chromium.launch(testOptions);
 });
 afterAll(async () => {
   await browser.close();

@@ -31,7 +31,6 @@ export const pageBetween = (page: string, patienceMs: number): string =>
     .replace(/(<link rel="(?:icon|apple-touch-icon|manifest)" href=").*?"/g, '$1data:,"')
     .replace(
       /<script type="module".*?<\/script>/s,
-      // The page takes the game's code for lost until that denies it.
-      () =>
-        `<script>codeIsLost = false</script><script type="module">(${waitThere.toString()})(${patienceMs})</script>`,
+      // Otherwise the page would say that the game is lost.
+      () => `<script>codeRuns = true</script><script type="module">(${waitThere.toString()})(${patienceMs})</script>`,
     );
