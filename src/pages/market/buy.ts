@@ -76,15 +76,14 @@ function showMarketItem(item: MarketItem, stall: Stall): void {
     full.hidden = room > 0;
     count.max = room;
     max.disabled = room === 0 || count.value === marketMost(item, days.value, player);
+    poor.textContent = t('market.noCoins', { total: price, have: player.coins });
+    poor.hidden = room === 0 || price <= player.coins;
     fill(
       total,
       item.days && element('span', {}, t('market.guardTotal', { count: count.value, days: days.value, n })),
-      element('strong', {}, t('market.total', { total: price })),
+      // One of them names the price. With both, the window would grow, and the buttons move away from a quick thumb.
+      poor.hidden && element('strong', {}, t('market.total', { total: price })),
     );
-    poor.textContent = t('market.noCoins', { total: price, have: player.coins });
-    poor.hidden = room === 0 || price <= player.coins;
-    // It names the price, too. With both, the window would grow, and the buttons move away from a quick thumb.
-    total.hidden = !poor.hidden;
     deal.disabled = count.value > room || price > player.coins;
   }
 

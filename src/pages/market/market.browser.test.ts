@@ -17,6 +17,7 @@ test('who has chosen more than the gold is enough for comes back by "Max"', () =
   openMarket();
   part('market-guard')?.click();
   for (let n = 0; n < 4; n++) part('market-count-more')?.click();
+  expect(document.querySelector('#market-popup .total')?.textContent).toBe('market.guardTotal');
   part('market-max')?.click();
   expect(document.querySelector('#market-popup output')?.textContent).toBe('2');
 });
