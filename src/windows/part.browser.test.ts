@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { t } from '../foundation/text/strings';
+import { doors } from './doors';
 import { part } from './part';
 
 const notice = () => document.getElementById('notice-popup')?.checkVisibility() ?? false;
@@ -33,9 +34,11 @@ test.each([
   for (let i = 0; i < n; i++) come.mockImplementationOnce(bring);
   const game = part(come);
   const run = vi.fn();
+  const close = vi.fn();
+  doors.placeCard = { close, locked: () => false };
   game.open(run);
   await vi.advanceTimersByTimeAsync(30_000);
-  expect([busy(), notice(), run.mock.calls]).toEqual([false, true, []]);
+  expect([busy(), notice(), run.mock.calls, close.mock.calls]).toEqual([false, true, [], []]);
   expect(document.getElementById('notice-action')?.textContent).toBe(t('err.reload'));
   game.open(run);
   await vi.advanceTimersByTimeAsync(0);

@@ -115,9 +115,9 @@ export function showNotice(options: NoticeOptions = {}): void {
   opening.lock(options.onlyOk ?? false);
 }
 
-/** Tells of a technical problem, in texts of the dictionary only. */
+/** Tells of a technical problem, in texts of the dictionary only. The place card stays: its way may be paid. */
 export const techNotice = (title: string, lines: string[], action?: NoticeAction): void =>
-  showNotice({ icon: 'warning', kind: 'bad', title, lines, action });
+  showNotice({ icon: 'warning', kind: 'bad', keepPoi: true, title, lines, action });
 
 /** Offers what helps when a part of the page is beyond repair. */
 export const reload = (): NoticeAction => ({ label: t('err.reload'), run: () => location.reload() });
