@@ -106,10 +106,15 @@ test('whoever has much long work waits for the others', async () => {
   await Promise.all([...flood, ask('neighbour', '192.0.2.31'), ask('player', '192.0.2.7')]);
   expect(answered.splice(0).slice(0, 3)).toEqual(['player', 'neighbour', 'Eve']);
 
-  // A class at one address isn't taken for one who has much. In which of its lines a slice waits is left to chance.
+  // Nor does it help to have many names.
+  const names = Array.from({ length: 5 }, (_, n) => ask(`Eve ${n}`, '192.0.2.31'));
+  await Promise.all([...names, ask('player', '192.0.2.7')]);
+  expect(answered.splice(0)[0]).toBe('player');
+
+  // A class at one address isn't taken for one who has much.
   const floods = Array.from({ length: 200 }, (_, n) => ask('Eve', `192.0.2.${n % 10}`));
   await Promise.all([...floods, ...Array.from({ length: 31 }, (_, n) => ask(`pupil ${n}`, '203.0.113.1'))]);
-  expect(answered.indexOf('Eve')).toBeGreaterThan(15);
+  expect(answered.indexOf('Eve')).toBe(31);
   await app.close();
 });
 
