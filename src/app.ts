@@ -7,11 +7,13 @@ import { boot } from './shell/start/boot';
 import { wireNotice } from './windows/notice/notice';
 
 declare global {
-  /** Tells the page that the game's code has come (index.html). */
-  let codeRuns: boolean;
+  interface Window {
+    /** Tells the page (index.html) that the game's code has come. A host may keep its own scripts from running. */
+    codeRuns: boolean;
+  }
 }
 
-codeRuns = true;
+window.codeRuns = true;
 reportErrors();
 hideBrokenPictures();
 hearEveryFinger();

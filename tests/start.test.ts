@@ -1,5 +1,6 @@
 import { copyFile, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { pageBetween } from '../src/shell/offline/between';
 import { INSECURE_HOST, type Journey, journey, seeTown } from './journey';
@@ -105,17 +106,28 @@ test('a player who refuses the position chooses the country, and then learns how
   await page.waitForSelector('#map[data-view*="/47.0525"]');
 });
 
-test('the page that waits for a newer version doesn’t say that the game is lost', async () => {
+/** The page as it comes after `alter`, for a player without a map. */
+async function alteredPage(alter: (page: string) => string): Promise<Page> {
   const page = await game.newDevice({ serviceWorkers: 'block' });
   await page.route(
     (url) => url.href === game.address,
     async (route) => {
       const response = await route.fetch();
-      await route.fulfill({ response, body: pageBetween(await response.text(), 4000) });
+      await route.fulfill({ response, body: alter(await response.text()) });
     },
   );
   await page.reload();
+  return page;
+}
+
+test('the page that waits for a newer version doesn’t say that the game is lost', async () => {
+  const page = await alteredPage((text) => pageBetween(text, 4000));
   expect(await page.locator('#booting .loading-ring').count()).toBe(1);
+});
+
+test('the game begins where a host lets none of the page’s own scripts run', async () => {
+  const page = await alteredPage((text) => text.replace(/<script>.*?<\/script>/gs, ''));
+  await page.waitForSelector('text=Download the map of Hungary');
 });
 
 test('whatever keeps the game from starting is told in a sentence', async () => {
