@@ -32,5 +32,5 @@ export const pageBetween = (page: string, patienceMs: number): string =>
     .replace(
       /<script type="module".*?<\/script>/s,
       // Otherwise the page would say that the game is lost.
-      () => `<script>codeRuns = true</script><script type="module">(${waitThere.toString()})(${patienceMs})</script>`,
+      () => `<script type="module">window.codeRuns = true; (${waitThere.toString()})(${patienceMs})</script>`,
     );
