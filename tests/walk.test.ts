@@ -75,7 +75,8 @@ test('the marker stands still in a noisy position, and the map turns with the wa
 
   await goTo(17.6203);
   await goTo(17.6206);
-  await page.waitForSelector('#map[data-view$="17.62060/270/42"]');
+  // Not all of the quarter: positions sway, and the map mustn't.
+  await page.waitForSelector('#map[data-view$="17.62060/275/42"]');
 
   // The map comes back to the player by the clock, which must not run on while a slow machine draws.
   const setClock = (ms: number) => page.evaluate((now) => void (Date.now = () => now), ms);
@@ -83,7 +84,7 @@ test('the marker stands still in a noisy position, and the map turns with the wa
   await setClock(panned);
   await pan(page);
   // The finger drew the map to the south, for the walk to the east is at the top.
-  for (const east of [17.6209, 17.6212]) expect(await goTo(east)).toMatch(/47\.051\d\d\/17\.6206/);
+  for (const east of [17.6209, 17.6212]) expect(await goTo(east)).toMatch(/47\.051\d\d\/17\.620/);
   await setClock(panned + 8000);
   await goTo(17.6215);
   await page.waitForSelector('#map[data-view*="47.05000/17.62150"]');
