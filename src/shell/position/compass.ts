@@ -1,7 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { button } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
-import { demoRuns } from '../../game/demo/demo';
 import type { GeoPoint } from '../../map/earth/geo';
 import { iranytu, quietly } from '../../platform/platform';
 import { viewer } from '../../view/live';
@@ -139,6 +138,5 @@ export function updateHeadingUp(motion: Motion, at: GeoPoint): void {
   if (!enabled || headingFollow || Date.now() - userTurnedAt < resumeMs) return;
   const direction = travel.follow(motion, at);
   const slack = toldHeading(motion, minSpeedMs) === undefined ? SLACK.way : SLACK.walk;
-  // The positions of a demonstration are exact.
-  if (direction !== undefined) takeAlong(-direction, demoRuns() ? 0 : slack);
+  if (direction !== undefined) takeAlong(-direction, slack);
 }
