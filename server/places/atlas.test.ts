@@ -1,30 +1,43 @@
 import { expect, test } from 'vitest';
+import type { OwnedPlace } from '../../src/foundation/client/wire';
 import { rng } from '../../src/foundation/rng';
-import { createAtlas, type Box } from './atlas';
+import { createAccount } from '../accounts/store';
+import { testServer } from '../testing';
+import { claimPlace, releasePlace } from './holdings';
 
-test('an answer has the places within the box, whatever changed since the last one', () => {
+test('an answer has the places within the box, whatever changed since the last one', async () => {
+  const { app, game, clock } = testServer();
   const random = rng(7);
-  const atlas = createAtlas();
-  const places = new Map<string, { lon: number; lat: number }>();
-  // Around the point where both coordinates change their sign; many lie on a cell's edge.
-  const draw = () => Math.round((random() - 0.5) * 40) / 20;
+  const newPlayer = (name: string) =>
+    createAccount(game, { name, email: `${name}@home.example`, lang: 'en', terms: '', verified: true });
+  let players = ['Ilka', 'Bors', 'Eve'].map(newPlayer);
+  const anyone = () => players[Math.floor(random() * players.length)] ?? newPlayer('Nobody');
+  // Around the point where both coordinates change their sign; many lie on a cell's edge, and hundreds in one cell.
+  const draw = () => (random() < 0.5 ? 0.05 : Math.round((random() - 0.5) * 40) / 20);
 
-  for (let round = 0; round < 300; round++) {
-    const key = `mill ${round % 100}`;
-    const place = { lon: draw(), lat: draw() };
-    if (random() < 0.2) {
-      atlas.remove(key);
-      places.delete(key);
-    } else {
-      atlas.put(key, { ...place, json: JSON.stringify({ key, ...place }) });
-      places.set(key, place);
+  for (let round = 0; round < 1000; round++) {
+    clock.now += 1000;
+    const [player, key] = [anyone(), `mill ${Math.floor(random() * 600)}`];
+    const place = { key, type: 'mill', name: '', lon: draw(), lat: draw() };
+    if (random() < 0.8) claimPlace(game, player, place, clock.now);
+    else releasePlace(game, player.id, key);
+    if (round % 100 === 50) game.db.run('UPDATE accounts SET name = ? WHERE id = ?', [`Nr. ${round}`, player.id]);
+    if (round === 700) {
+      game.db.run('DELETE FROM accounts WHERE id = ?', [player.id]);
+      players = players.filter(({ id }) => id !== player.id);
     }
+
     const [west, south] = [draw(), draw()];
-    const box: Box = [west, south, west + random(), south + random()];
-    const answer = JSON.parse(atlas.answer(box).toString()) as { places: { key: string }[] };
-    const expected = [...places].filter(([, { lon, lat }]) => {
-      return lon >= box[0] && lat >= box[1] && lon <= box[2] && lat <= box[3];
-    });
-    expect(answer.places.map((found) => found.key).toSorted()).toEqual(expected.map(([name]) => name).toSorted());
+    const [east, north] = [west + random(), south + random()];
+    const answer = await app.inject(`/places/area?bbox=${[west, south, east, north].join()}`);
+    const expected = game.db.all<{ key: string; owner: string }>(
+      `SELECT key, accounts.name AS owner, lon, lat FROM places JOIN accounts ON accounts.id = holder
+       WHERE released = 0 AND lon BETWEEN ? AND ? AND lat BETWEEN ? AND ? ORDER BY key`,
+      [west, east, south, north],
+    );
+    const { places } = answer.json<{ places: OwnedPlace[] }>();
+    const found = places.map((known) => ({ key: known.key, owner: known.owner, lon: known.lon, lat: known.lat }));
+    expect(found.toSorted((a, b) => (a.key < b.key ? -1 : 1))).toEqual(expected);
   }
+  await app.close();
 });

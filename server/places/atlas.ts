@@ -1,82 +1,133 @@
+import type { OwnedPlace } from '../../src/foundation/client/wire';
+import type { Database, Table } from '../core/database';
+import { COUNT, iso } from '../players/fields';
+import type { Holding } from './holdings';
+
 /** In degrees; places on its edges belong to it. */
 export type Box = [minLon: number, minLat: number, maxLon: number, maxLat: number];
-
-interface Entry {
-  lon: number;
-  lat: number;
-  json: string;
-}
-
-interface Cell {
-  places: Map<string, Entry>;
-  /** All of them, ready to be sent; none when one has changed since. */
-  joined?: Buffer | undefined;
-}
 
 /** Cells to a degree. */
 const CELLS = 10;
 
 const cellAt = (degrees: number) => Math.floor(degrees * CELLS);
+const cellOf = (x: number, y: number) => x * 10_000 + y;
+/** The same in SQL. */
+const cellIn = (row: 'old.' | 'new.' | '') => `floor(${row}lon * ${CELLS}) * 10000 + floor(${row}lat * ${CELLS})`;
 
-const join = (places: Entry[]) => Buffer.from(places.map(({ json }) => json).join());
+function indexCells(db: Database): void {
+  if (db.get("SELECT name FROM sqlite_schema WHERE name = 'places_of_cell'")) return;
+  // Players of earlier servers could set this number, and one too large to read hid every place around.
+  db.run('UPDATE places SET claims = 1 WHERE claims > ?', [COUNT.maximum]);
+  db.run(`CREATE INDEX places_of_cell ON places (${cellIn('')}) WHERE released = 0`);
+}
 
-const OPEN = Buffer.from('{"places":[');
-const COMMA = Buffer.from(',');
-const CLOSE = Buffer.from(']}');
+/** Besides the index, these note each cell whose places may have changed, whichever part of the server did it. */
+export const ATLAS: Table[] = [
+  indexCells,
+  'CREATE TEMP TABLE changed (cell REAL)',
+  `CREATE TEMP TRIGGER won AFTER INSERT ON places BEGIN INSERT INTO changed VALUES (${cellIn('new.')}); END`,
+  `CREATE TEMP TRIGGER moved AFTER UPDATE ON places BEGIN
+    INSERT INTO changed VALUES (${cellIn('old.')}), (${cellIn('new.')});
+  END`,
+  `CREATE TEMP TRIGGER gone AFTER DELETE ON places BEGIN INSERT INTO changed VALUES (${cellIn('old.')}); END`,
+  `CREATE TEMP TRIGGER renamed AFTER UPDATE OF name ON accounts BEGIN
+    INSERT INTO changed SELECT ${cellIn('')} FROM places WHERE holder = new.id;
+  END`,
+];
 
-/** Places by where they lie, each as JSON. A wide answer consists of cells that were joined before. */
-export function createAtlas() {
-  const cells = new Map<string, Cell>();
-  const cellOf = new Map<string, Cell>();
+/** Places that are read at a time. */
+const PAGE = 100;
 
-  function remove(key: string): void {
-    const cell = cellOf.get(key);
-    if (!cell) return;
-    cell.places.delete(key);
-    cell.joined = undefined;
-    cellOf.delete(key);
+const PLACES = `SELECT places.rowid AS n, key, accounts.name AS owner, since, claims, lon, lat
+  FROM places JOIN accounts ON accounts.id = holder
+  WHERE ${cellIn('')} = ? AND released = 0 AND places.rowid > ? ORDER BY places.rowid LIMIT ${PAGE}`;
+
+type Row = OwnedPlace & Pick<Holding, 'since'> & { n: number };
+
+interface Entry {
+  n: number;
+  lon: number;
+  lat: number;
+  json: string;
+}
+
+function entryOf({ n, key, owner, since, claims, lon, lat }: Row): Entry {
+  const place: OwnedPlace = { key, owner, owned_since: iso(since), claims, lon, lat };
+  return { n, lon, lat, json: JSON.stringify(place) };
+}
+
+/** A cell's places, a page after each place that one ended with. */
+type Cell = Map<number, Entry[]>;
+
+/** The bytes that a page takes in memory, about. */
+const sizeOf = (page: Entry[]) => page.reduce((sum, { json }) => sum + json.length + 100, 500);
+const MOST_KEPT = 2 ** 25;
+
+/** An answer is made in pieces of about so many characters, or of so many pages where few places lie within the box. */
+const PIECE = { length: 2 ** 16, pages: 20 };
+
+/** Who holds what, by where it lies: read when it is asked for, and kept as long as there is room. */
+export function createAtlas(db: Database) {
+  /** Those that were asked for last come last. */
+  const cells = new Map<number, Cell>();
+  let size = 0;
+
+  function forget(cell: number): void {
+    for (const page of cells.get(cell)?.values() ?? []) size -= sizeOf(page);
+    cells.delete(cell);
   }
 
-  function put(key: string, place: Entry): void {
-    remove(key);
-    const name = `${cellAt(place.lon)},${cellAt(place.lat)}`;
-    const cell = cells.get(name) ?? { places: new Map<string, Entry>() };
-    cell.places.set(key, place);
-    cell.joined = undefined;
-    cells.set(name, cell);
-    cellOf.set(key, cell);
+  function forgetChanged(): void {
+    const changed = db.all<{ cell: number }>('SELECT DISTINCT cell FROM changed');
+    if (changed.length === 0) return;
+    for (const { cell } of changed) forget(cell);
+    db.run('DELETE FROM changed');
   }
 
-  /** The cells that the box touches, and whether they lie within it. */
-  function touched([minLon, minLat, maxLon, maxLat]: Box): { cell: Cell; isWithin: boolean }[] {
-    const [west, east] = [cellAt(minLon), cellAt(maxLon)];
-    const [south, north] = [cellAt(minLat), cellAt(maxLat)];
-    const found = [];
-    for (let x = west; x <= east; x++) {
-      for (let y = south; y <= north; y++) {
-        const cell = cells.get(`${x},${y}`);
-        if (cell) found.push({ cell, isWithin: x > west && x < east && y > south && y < north });
+  function read(cell: number, after: number): Entry[] {
+    const pages: Cell = cells.get(cell) ?? new Map<number, Entry[]>();
+    cells.delete(cell);
+    cells.set(cell, pages);
+    const known = pages.get(after);
+    if (known) return known;
+    const page = db.all<Row>(PLACES, [cell, after]).map(entryOf);
+    pages.set(after, page);
+    size += sizeOf(page);
+    for (const oldest of cells.keys()) {
+      if (size <= MOST_KEPT) break;
+      forget(oldest);
+    }
+    return page;
+  }
+
+  function* pagesOf([minLon, minLat, maxLon, maxLat]: Box): Generator<Entry[]> {
+    for (let x = cellAt(minLon); x <= cellAt(maxLon); x++) {
+      for (let y = cellAt(minLat); y <= cellAt(maxLat); y++) {
+        for (let last: number | undefined = 0; last !== undefined;) {
+          const page = read(cellOf(x, y), last);
+          yield page;
+          last = page[PAGE - 1]?.n;
+        }
       }
     }
-    return found;
   }
 
-  function piece(cell: Cell, [minLon, minLat, maxLon, maxLat]: Box): Buffer {
+  /** The places within the box, as JSON in pieces: nothing needs to lie in memory but the one that is sent. */
+  return function* answer(box: Box): Generator<string, string> {
+    const [minLon, minLat, maxLon, maxLat] = box;
     const isInside = ({ lon, lat }: Entry) => lat >= minLat && lat <= maxLat && lon >= minLon && lon <= maxLon;
-    return join([...cell.places.values()].filter(isInside));
-  }
-
-  return {
-    remove,
-    put,
-    /** At least as many places as the answer will have. */
-    count: (box: Box) => touched(box).reduce((sum, { cell }) => sum + cell.places.size, 0),
-    answer(box: Box): Buffer {
-      const pieces = touched(box)
-        .map(({ cell, isWithin }) => (isWithin ? (cell.joined ??= join([...cell.places.values()])) : piece(cell, box)))
-        .filter(({ length }) => length > 0)
-        .flatMap((found) => [COMMA, found]);
-      return Buffer.concat([OPEN, ...pieces.slice(1), CLOSE]);
-    },
+    forgetChanged();
+    let [piece, comma, pages] = ['{"places":[', '', 0];
+    for (const page of pagesOf(box)) {
+      for (const place of page.filter(isInside)) {
+        piece += comma + place.json;
+        comma = ',';
+      }
+      pages += 1;
+      if (piece.length < PIECE.length && pages < PIECE.pages) continue;
+      yield piece;
+      [piece, pages] = ['', 0];
+    }
+    return `${piece}]}`;
   };
 }

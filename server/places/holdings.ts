@@ -1,7 +1,6 @@
 import type { HeldPlace } from '../../src/foundation/client/wire';
 import { addColumn, type Database, type Table } from '../core/database';
 import type { Game, Player } from '../core/game';
-import { COUNT } from '../players/fields';
 import { knowsOfLoss, writeMessage } from '../players/inbox';
 import { countryAt } from './countries';
 import { writeLetter } from './letters';
@@ -35,8 +34,6 @@ export const HOLDINGS: Table[] = [
     guarded_until INTEGER NOT NULL DEFAULT 0,
     country TEXT
   ) STRICT`,
-  // Players could once set this number, and one too large to read hid every place around.
-  `UPDATE places SET claims = 1 WHERE claims > ${COUNT.maximum}`,
   addCountries,
   'CREATE INDEX IF NOT EXISTS places_of_country ON places (country, holder) WHERE released = 0',
   'DROP INDEX IF EXISTS places_by_position',
