@@ -1,0 +1,33 @@
+import { ReadStream } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
+import type { FastifyInstance } from 'fastify';
+
+/** Pictures, sounds and fonts are compressed as they are. */
+const SHRINKS = /\.(css|glb|html|js|json|txt|webmanifest)$/;
+
+const compress = promisify(gzip);
+
+/** Has files sent compressed. Each is compressed once for all players: for each of them anew, it would fill the memory. */
+export function compressFiles(app: FastifyInstance): void {
+  const kept = new Map<string, { edition: unknown; bytes: Promise<Buffer> }>();
+
+  app.addHook('onSend', async ({ headers }, reply, payload) => {
+    if (!(payload instanceof ReadStream) || !SHRINKS.test(String(payload.path))) return payload;
+    reply.header('Vary', 'Accept-Encoding');
+    if (reply.statusCode !== 200 || !/\bgzip\b/.test(String(headers['accept-encoding']))) return payload;
+    payload.destroy();
+    const file = String(payload.path);
+    const edition = reply.getHeader('ETag');
+    let form = kept.get(file);
+    if (!form || form.edition !== edition) {
+      form = { edition, bytes: readFile(file).then((content) => compress(content)) };
+      kept.set(file, form);
+    }
+    const bytes = await form.bytes;
+    // Parts are of the file as it is: a browser would join the rest of that to a compressed beginning.
+    reply.headers({ 'Content-Encoding': 'gzip', 'Content-Length': bytes.length, 'Accept-Ranges': 'none' });
+    return bytes;
+  });
+}
