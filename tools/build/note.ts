@@ -1,0 +1,18 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Plugin } from 'vite';
+import type { Deployment } from '../../src/foundation/config/deployment.ts';
+
+/** Says what the page was made with. */
+export const NOTE = '.made-with.json';
+
+/** Leaves the note as the last file of a build, which empties the folder first: a page that has one is whole. */
+export const noteSettings = (settings: Omit<Deployment, 'stamp'>): Plugin => ({
+  name: 'kestrine-note',
+  apply: 'build',
+  writeBundle: {
+    order: 'post',
+    sequential: true,
+    handler: ({ dir = '' }) => writeFileSync(join(dir, NOTE), JSON.stringify(settings)),
+  },
+});
