@@ -35,8 +35,8 @@ onUnix.each([
   ['a map too large for the memory', { ...java, ...tools }, /^The map writer failed\. .* type=hd/m],
 ])('%s is told', (_, programs, words) => expect(make(programs)).toMatch(words));
 
-onUnix('the map writer gets the packages’ own folders of archives', () => {
-  expect(make({ ...java, ...tools, java: 'echo "$4" >&2; exit 3' })).toMatch(
-    /^\/usr\/share\/java\/\*:\/usr\/share\/java\/\*$/m,
-  );
+onUnix('the map writer gets the packages’ own folders of archives, and what OpenStreetMap asks each map to say', () => {
+  const told = make({ ...java, ...tools, java: 'for part; do echo "$part" >&2; done; exit 3' });
+  expect(told).toMatch(/^\/usr\/share\/java\/\*:\/usr\/share\/java\/\*$/m);
+  expect(told).toMatch(/^comment=kestrine\/1 v:\S+ name:li © OpenStreetMap contributors, ODbL/m);
 });
