@@ -1,5 +1,5 @@
 import { ReadStream } from 'node:fs';
-import { readFile } from 'node:fs/promises';
+import { buffer } from 'node:stream/consumers';
 import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
 import type { FastifyInstance } from 'fastify';
@@ -17,13 +17,17 @@ export function compressFiles(app: FastifyInstance): void {
     if (!(payload instanceof ReadStream) || !SHRINKS.test(String(payload.path))) return payload;
     reply.header('Vary', 'Accept-Encoding');
     if (reply.statusCode !== 200 || !/\bgzip\b/.test(String(headers['accept-encoding']))) return payload;
-    payload.destroy();
     const file = String(payload.path);
     const edition = reply.getHeader('ETag');
     let form = kept.get(file);
-    if (!form || form.edition !== edition) {
-      form = { edition, bytes: readFile(file).then((content) => compress(content)) };
+    if (form && form.edition === edition) {
+      // Nobody needs to know whether it could be opened.
+      payload.on('error', () => {}).destroy();
+    } else {
+      form = { edition, bytes: buffer(payload).then((content) => compress(content)) };
       kept.set(file, form);
+      // The next player tries again.
+      form.bytes.catch(() => kept.delete(file));
     }
     const bytes = await form.bytes;
     // Parts are of the file as it is: a browser would join the rest of that to a compressed beginning.
