@@ -12,6 +12,6 @@ export function watchProxy(app: FastifyInstance): void {
     if (request.ips?.length !== 2) return;
     isTold = true;
     console.error(`Perhaps the proxy at ${ip} doesn't say who asks: a request came without X-Forwarded-For. Then all players
-  seem to be one, who soon meets the limits for wrong passwords. The README has the line that nginx needs.`);
+  seem to be one, who soon meets the limits for wrong passwords. docs/hosting.md has the lines that web servers need.`);
   });
 }
