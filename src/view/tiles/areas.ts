@@ -29,6 +29,23 @@ export function emitFlat(out: TriBuf, [outline = [], ...holes]: Path[], y: numbe
   }
 }
 
+/** An area that reaches farther to all four sides. What lies between moves by less. */
+export function widened(rings: Path[], margin: number): Path[] {
+  const [outline = []] = rings;
+  const [x, z] = [widening(outline, 0, margin), widening(outline, 1, margin)];
+  return rings.map((ring) => ring.map((at, i) => (i % 2 ? z(at) : x(at))));
+}
+
+function widening(outline: Path, axis: 0 | 1, margin: number): (at: number) => number {
+  let from = Infinity;
+  let to = -Infinity;
+  for (let i = axis; i < outline.length; i += 2) {
+    from = Math.min(from, outline[i] as number);
+    to = Math.max(to, outline[i] as number);
+  }
+  return (at) => at + margin * ((2 * (at - from)) / (to - from) - 1);
+}
+
 /** A convex level area. */
 function emitFan(out: TriBuf, ring: Path, y: number): void {
   const [x = 0, z = 0] = ring;

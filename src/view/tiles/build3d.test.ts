@@ -87,6 +87,17 @@ test.each<[string, FeatureGeometry, Partial<FeatureProperties>, number]>([
   expect(heights(build([feature(kind, geometry, more)]))).toEqual([y]);
 });
 
+test('the squares of the sea overlap, those on the coast too', () => {
+  const open = feature('water/sea', { type: 'Polygon', coordinates: [square(100)] });
+  const coast = feature('water/sea', {
+    type: 'Polygon',
+    coordinates: [[at(100, 0), at(200, 0), at(100, 80), at(100, 0)]],
+  });
+  const [west, east] = [open, coast].map((sea) => vectors(geometryOf(build([sea])), 'position').map(([x = 0]) => x));
+  expect(Math.max(...(west ?? []))).toBeCloseTo(100.5, 1);
+  expect(Math.min(...(east ?? []))).toBeCloseTo(99.5, 1);
+});
+
 test('layers lie further apart on coarse tiles, and features of one layer never quite level', () => {
   expect(heights(build([feature('water/lake', AREA)], { dz: 14 }))).toEqual([1.2]);
   expect(heights(build([feature('water/lake', AREA), feature('water/lake', AREA)]))).toEqual([0.4, 0.406]);

@@ -2,7 +2,7 @@ import type { Projection, WorldPoint } from '../../map/earth/geo';
 import type { LonLat } from '../../map/file/types';
 import type { FeatureGroup, FeatureProperties, TileFeature } from '../../map/tiles/types';
 import type { ThemeStyles } from '../types';
-import { buildingHeight, emitFlat, emitWalls } from './areas';
+import { buildingHeight, emitFlat, emitWalls, widened } from './areas';
 import { CASING_DROP, featureJitter, jitterOf, LAYER_STEP, TIE_LIFT, yScaleFor } from './heights';
 import { toLocalLine, toLocalRings } from './local';
 import { areaLook, buildingLook, lineLook, lineScale } from './looks';
@@ -103,7 +103,11 @@ export class TileFill {
     const { proj, center } = this.options;
     const y = this.heightOf(look.y, props, id);
     const reach = this.reach(AREA_OVERLAP);
-    for (const polygon of polygons) emitFlat(this.triangles, toLocalRings(proj, center, polygon), y, reach);
+    for (const polygon of polygons) {
+      const rings = toLocalRings(proj, center, polygon);
+      // The sea alone comes cut into squares, which would end exactly where the next ones begin.
+      emitFlat(this.triangles, props.s === 'sea' ? widened(rings, AREA_OVERLAP) : rings, y, reach);
+    }
     this.triangles.paint(look.surface, look.color, id);
   }
 
