@@ -1,4 +1,5 @@
 import { handleTile } from './displaytile';
+import { namesIn, storeRoot } from './filestore';
 import { MapStore } from './mapstore';
 import type { RequestOf, ResultOf, TileWorkerReply, TileWorkerRequest, TileWorkerType } from './messages';
 import { handlePlace } from './settlement';
@@ -44,3 +45,15 @@ async function answer(request: TileWorkerRequest): Promise<TileWorkerReply> {
 addEventListener('message', ({ data }: MessageEvent<TileWorkerRequest>) => {
   void answer(data).then((reply) => postMessage(reply));
 });
+
+const LOOK_MS = 4 * 60_000;
+
+/** Chromium's private windows drop all files that nobody has looked for or read in ten minutes, open ones too. */
+async function lookForFiles(): Promise<void> {
+  try {
+    await namesIn(await storeRoot());
+  } catch {
+    // Where there is no store there are no files.
+  }
+}
+setInterval(() => void lookForFiles(), LOOK_MS);
