@@ -48,6 +48,7 @@ function dailyGift(): void {
     title: t(hasChest ? 'daily.chestTitle' : 'daily.title'),
     lines: [sum(gift), ...(hasStreak ? streakLines(gift) : [])],
     sorozat: { nap, napok },
+    keepPoi: true,
   });
 }
 
