@@ -22,7 +22,7 @@ function systemMessage(): void {
   });
 }
 
-const safetyNotice = (): void =>
+const safetyNotice = () =>
   showNotice({
     icon: 'warning',
     parazs: 'kek',

@@ -80,7 +80,7 @@ function drop(): void {
   if (at) void findBoot(at, true);
 }
 
-const turaDropAsk = (): void =>
+const turaDropAsk = () =>
   showNotice({
     icon: 'fail',
     kind: 'bad',

@@ -22,7 +22,6 @@ export interface MapViewOptions extends Omit<StreamingOptions, 'fog' | 'onCovera
   bounds: GeoBBox;
   /** Whether the marker stands where the player is; until then the intro fog stays. */
   isPlaced: () => boolean;
-  onContextLost?: () => void;
 }
 
 export interface MapView {
@@ -32,7 +31,7 @@ export interface MapView {
 
 /** Builds the running map in its page block; nothing moves before its loop starts. */
 export function buildMapView(host: HTMLElement, options: MapViewOptions): MapView {
-  const { origin, start, bounds, isPlaced, onContextLost, ...streaming } = options;
+  const { origin, start, bounds, isPlaced, ...streaming } = options;
   const proj = new Projection(origin.lat, origin.lon);
   const theme = new Theme();
   const intro = new IntroFog(host, { isPlaced, onRipe: () => tiles.want() });
@@ -48,7 +47,6 @@ export function buildMapView(host: HTMLElement, options: MapViewOptions): MapVie
     moon: CONFIG.moon,
     fog: CONFIG.tiles.fog,
     render: CONFIG.render,
-    ...(onContextLost && { onContextLost }),
   });
   keepNamesReady(scene);
   const tourRoute = new TourRoute(scene, proj);

@@ -27,7 +27,6 @@ export interface SceneOptions {
   moon?: MoonOptions;
   fog?: FogShares;
   render?: { movingScale?: number; shadowEvery?: number };
-  onContextLost?: () => void;
 }
 
 /** A change of the sky's greyness that the eye notices. */
@@ -327,13 +326,8 @@ export class MapScene {
     });
     // Asking for errors makes the page wait for every shader.
     renderer.debug.checkShaderErrors = import.meta.env.DEV;
-    const { domElement } = renderer;
-    domElement.addEventListener('webglcontextlost', (event) => {
-      event.preventDefault();
-      this.options.onContextLost?.();
-    });
-    domElement.className = 'gl';
-    this.container.append(domElement);
+    renderer.domElement.className = 'gl';
+    this.container.append(renderer.domElement);
     return renderer;
   }
 

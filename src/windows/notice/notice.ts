@@ -70,8 +70,8 @@ function closePlaceCard(): void {
   if (!doors.placeCard?.locked()) doors.placeCard?.close();
 }
 
-/** Shows a message that the player should stop for, in place of the one that is open. */
-export function showNotice(options: NoticeOptions = {}): void {
+/** Shows a message that the player should stop for, in place of the one that is open. The answer closes it. */
+export function showNotice(options: NoticeOptions = {}): () => void {
   const { kind = 'good', action, keepPoi = false, sorozat, legend } = options;
   if (!keepPoi) closePlaceCard();
 
@@ -113,10 +113,11 @@ export function showNotice(options: NoticeOptions = {}): void {
     mood: options.parazs ?? (kind === 'bad' ? 'piros' : 'zold'),
   });
   opening.lock(options.onlyOk ?? false);
+  return opening.close;
 }
 
 /** Tells of a technical problem, in texts of the dictionary only. The place card stays: its way may be paid. */
-export const techNotice = (title: string, lines: string[], action?: NoticeAction): void =>
+export const techNotice = (title: string, lines: string[], action?: NoticeAction): (() => void) =>
   showNotice({ icon: 'warning', kind: 'bad', keepPoi: true, title, lines, action });
 
 /** Offers what helps when a part of the page is beyond repair. */
