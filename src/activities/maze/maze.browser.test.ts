@@ -10,6 +10,7 @@ import { spot, standAt } from '../../places/testing';
 import type { MapPlace } from '../../places/types';
 import { wireMapFront } from '../../quests/front/mapfront';
 import { wireActivities } from '../activities';
+import { liveStage } from '../../stages/live';
 import { playByClock } from '../testing';
 import { type Direction, DIRECTIONS, hely, type MazeLayout, neighbour, turned, ut } from './grid';
 import { chestItem, labirintus, mag } from './labirintus';
@@ -86,7 +87,9 @@ test('a chest found on the drawn map pays once, for the day on which the torch w
   const gift = chestItem(mag(key)) ?? '';
   goDown();
   const facing = follow(maze, ut(maze, maze.start, maze.kulcs, maze.ajto) ?? [], maze.startIrany);
-  find('.maze-stage canvas.stage-canvas')?.dispatchEvent(new Event('webglcontextlost'));
+  const canvas = find('.maze-stage canvas.stage-canvas') as HTMLCanvasElement;
+  canvas.getContext('webgl2')?.getExtension('WEBGL_lose_context')?.loseContext();
+  for (let frame = 0; frame < 70; frame++) liveStage()?.update(0.05);
   expect(find('.maze-nostage')).not.toBeNull();
   sleep(5 * MINUTE);
   follow(maze, ut(maze, maze.kulcs, maze.lada) ?? [], facing);

@@ -98,12 +98,19 @@ test('the circle around the enemy ends with the countdown, however few pictures 
   stage.dispose();
 });
 
-test('a lost context is told once and ends the drawing only', async () => {
+test('a context lost for a moment ends nothing; one that stays away is told once and ends the drawing only', async () => {
   const stage = new BattleStage(host, whole);
   await run(stage, 0.05);
   stage.onLost = vi.fn();
   stage.renderer?.forceContextLoss();
-  await expect.poll(() => stage.lost).toBe(true);
+  await run(stage, 2);
+  stage.renderer?.forceContextRestore();
+  await expect.poll(() => stage.renderer?.getContext().isContextLost()).toBe(false);
+  await run(stage, 2);
+  expect([stage.lost, stage.renderer?.info.render.triangles]).toEqual([false, expect.toSatisfy((n) => n > 11)]);
+  stage.renderer?.forceContextLoss();
+  await run(stage, 4);
+  expect(stage.lost).toBe(true);
   const steps = stage.kockak;
   stage.attack();
   stage.update(0.05);

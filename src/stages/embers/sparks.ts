@@ -49,7 +49,8 @@ export function belyeg(role: Role, light: boolean): HTMLCanvasElement {
   const stamp = document.createElement('canvas');
   stamp.width = stamp.height = BELYEG;
   stamps.set(key, stamp);
-  const pen = stamp.getContext('2d');
+  // Drawn in main memory: it outlasts a loss of the graphics.
+  const pen = stamp.getContext('2d', { willReadFrequently: true });
   if (!pen) return stamp;
   const [core, halo] = SZINEK[role][light ? 'light' : 'dark'];
   const middle = BELYEG / 2;
