@@ -24,14 +24,15 @@ let hashes = 0;
  */
 function hashInTurn(password: string, salt: Buffer, sender: string): Promise<Buffer> {
   const askedAt = performance.now();
-  async function hash(): Promise<Buffer> {
-    // Given up by the game, which asks again: to answer both would keep the next ones waiting until they give up too.
-    if (performance.now() - askedAt > CONFIG.api.timeoutMs) throw new Refusal(503, 'server_error');
-    return derive(password, salt, 32, COST);
-  }
-  return inLine(`home ${networkOf(sender)}`, () => {
+  const wait = (line: string, work: () => Promise<Buffer>) =>
+    inLine(line, async () => {
+      // Given up by the game, which asks again: those behind would wait until they give up too.
+      if (performance.now() - askedAt > CONFIG.api.timeoutMs) throw new Refusal(503, 'server_error');
+      return work();
+    });
+  return wait(`home ${networkOf(sender)}`, () => {
     const thread = `thread ${(hashes += 1) % THREADS}`;
-    return inLine(`${thread} for ${networkOf(sender, 48)}`, () => inLine(thread, hash));
+    return wait(`${thread} for ${networkOf(sender, 48)}`, () => wait(thread, () => derive(password, salt, 32, COST)));
   });
 }
 
