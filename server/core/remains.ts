@@ -41,7 +41,7 @@ function cleanCopy(file: string, copy: string): boolean {
     if (old.get('PRAGMA quick_check(1)')?.quick_check !== 'ok') throw new Error('it is damaged');
     mkdirSync(dirname(copy));
     const { size, uid, gid, mode } = statSync(file);
-    if (!hasRoom(dirname(copy), size)) throw new Error('the disk has no room for a copy');
+    if (!hasRoom(dirname(copy), { bytes: size })) throw new Error('the disk has no room for a copy');
     // It takes the place of a file that may belong to another user than the one who starts the game today.
     writeFileSync(copy, '');
     chownSync(copy, uid, gid);
