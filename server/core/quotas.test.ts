@@ -29,6 +29,19 @@ test('who sends without end loses won trials, then the oldest rows, and nobody e
   expect(kept).not.toContain('wins 0 0');
 });
 
+test('gifts with long names take no more room than those of thousands of places', async () => {
+  const send = await newPlayer('Bors');
+  const sums = { purse: { coins: 0, elixir: 0, hired: 0, spent: 0 }, items: {}, spent: {} };
+  for (const id of ['a', 'b', 'c', 'd']) {
+    const gifts = Object.fromEntries(Array.from({ length: 1800 }, (_, n) => [`${id} ${n} ${'x'.repeat(480)}`, 1]));
+    const change = { id, ledger: 'phone', from: sums, to: sums, gifts };
+    await send('PUT', '/me/progress', { xp: 0, hp: 30, deaths: 0, coins: 0, elixir: 0, change });
+  }
+  const kept = stored('SELECT occasion AS id FROM gifts ORDER BY n').map((id) => id.slice(0, 6));
+  expect(kept.length).toBeLessThan(4000);
+  expect([kept[0]?.startsWith('a'), kept.at(-1)]).toEqual([false, 'd 1799']);
+});
+
 test('a device that registers again and again takes the room of no other', async () => {
   const send = await newPlayer('Vilma');
   const register = (id: string) =>
