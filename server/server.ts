@@ -51,7 +51,6 @@ export function createGameServer(settings: Settings, outside: Partial<Outside> =
     requirePlayer: (request) => requirePlayer(game, request),
     findPlayer: (request) => findPlayer(game, request),
     onRename: [],
-    onDelete: [],
     onSignOut: [],
   };
 

@@ -59,7 +59,6 @@ export interface Game {
    * Rows that refer to `accounts (id)` with ON DELETE CASCADE go with the account and need nothing here.
    */
   onRename: ((player: Player, oldName: string) => void)[];
-  onDelete: ((player: Player) => void)[];
   /** A device signed out by itself; it must get no more notifications of this account. */
   onSignOut: ((player: Player, deviceId: string) => void)[];
 }
