@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { connect } from 'node:net';
 import { expect, test, vi } from 'vitest';
 import { createApp } from './app';
+import { textBody } from './schema';
 import { turn } from './turns';
 
 test.each([
@@ -32,6 +33,13 @@ test.each([
   const headers = { 'content-type': 'application/json' };
   const answer = await app.inject({ method: 'POST', url: '/', headers, payload });
   expect(answer.statusCode === 200 ? answer.body : answer.statusCode).toEqual(read);
+});
+
+test('of a body of texts only the named members are kept', async () => {
+  const app = createApp();
+  app.post('/', { schema: textBody('email', 'password', 'name?') }, ({ body }) => body);
+  const answer = await app.inject({ method: 'POST', url: '/', payload: { email: 'a', more: [{}, {}] } });
+  expect(answer.json()).toEqual({ email: 'a', password: '' });
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import cors from '@fastify/cors';
 import Fastify, { type FastifyInstance } from 'fastify';
+import { limitBodies, LONGEST_BODY } from './bodies';
 import { isDiskFull, tellFullDisk } from './disk';
 import { readJson } from './json';
 import { watchProxy } from './proxy';
@@ -18,10 +19,11 @@ export function createApp(proxy?: string): FastifyInstance {
     trustProxy: proxy ?? false,
     // Strict, it would make a number of "1e999" and then ask for no bounds, since that isn't finite.
     ajv: { customOptions: { allowUnionTypes: true, strictNumbers: false } },
-    bodyLimit: 2 ** 20,
+    bodyLimit: LONGEST_BODY,
     forceCloseConnections: true,
   });
   app.addHook('onRequest', (_request, reply, next) => queueUp(reply.raw, next));
+  limitBodies(app);
   app.addHook('preValidation', (request, _reply, next) => inTurn(request, next));
   readJson(app);
   if (proxy) watchProxy(app);
