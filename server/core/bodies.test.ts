@@ -62,3 +62,9 @@ test('others find room while one network sends without end, and a body that does
   expect(answer.status).toBe(200);
   await vi.waitUntil(() => flood.every(({ destroyed }) => destroyed));
 });
+
+test('a body that is too long is refused at once', async () => {
+  const headers = { 'content-type': 'application/json' };
+  const answer = await app.inject({ method: 'POST', url: '/', headers, payload: 'x'.repeat(20 * MB) });
+  expect(answer.statusCode).toBe(413);
+});

@@ -47,7 +47,9 @@ export function limitBodies(app: FastifyInstance): void {
 
   app.addHook('preParsing', (request, reply, _payload, next) => {
     const { headers, ip, socket } = request;
-    const bytes = headers['transfer-encoding'] ? LONGEST_BODY : Number(headers['content-length'] ?? 0);
+    const length = headers['transfer-encoding'] ? LONGEST_BODY : Number(headers['content-length'] ?? 0);
+    // Longer ones are refused without being read.
+    const bytes = Math.min(length, LONGEST_BODY);
     if (bytes <= SHORT) {
       next();
       return;
