@@ -39,6 +39,18 @@ test('a game goes by real time, with a cap, and its faults stop neither the pict
   stage.dispose();
 });
 
+test('what was painted ahead is painted anew when a phone gives the graphics back', async () => {
+  vi.mocked(kepBe).mockResolvedValueOnce(undefined);
+  const host = document.body.appendChild(element('div'));
+  const stage = new Probe(host, ground);
+  const draw = vi.fn(() => element('canvas'));
+  stage.add(draw);
+  await vi.waitUntil(() => draw.mock.calls.length === 1);
+  host.querySelector('canvas')?.dispatchEvent(new Event('contextrestored'));
+  expect(draw).toHaveBeenCalledTimes(2);
+  stage.dispose();
+});
+
 test('until each picture came or is drawn, the stage is an empty sheet', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const [land, tree] = [element('canvas'), element('canvas')];

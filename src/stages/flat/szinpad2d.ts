@@ -43,8 +43,6 @@ export abstract class Szinpad2D implements TrialStage {
   /** The size or a picture changed since things were placed. */
   private stale = true;
   private disposed = false;
-  /** Takes each picture again. What is painted ahead goes when a phone takes its graphics from the page for a moment. */
-  private readonly taken = new Map<(picture: Picture) => void, () => void>();
   /** Pictures that neither came nor are drawn yet. */
   private awaited = 0;
   /** Until all are there the stage is an empty sheet of this colour: its parts would come one by one. */
@@ -63,9 +61,6 @@ export abstract class Szinpad2D implements TrialStage {
     host.prepend(this.canvas);
     host.classList.add('has-model');
     this.watcher.observe(this.canvas);
-    this.canvas.addEventListener('contextrestored', () => {
-      for (const takeAgain of this.taken.values()) takeAgain();
-    });
     if (land) this.load(land, (picture) => (this.hatter = picture), drawLand);
   }
 
@@ -77,25 +72,27 @@ export abstract class Szinpad2D implements TrialStage {
 
   /** Takes a picture when it has come. Until then, or where it can't be had, what `draw` gives stands in for it. */
   protected load(address: string, take: (picture: Picture) => void, draw?: () => Picture): void {
-    const put = (paint: (() => Picture) | undefined) => {
+    let paint: (() => Picture) | undefined;
+    const put = () => {
       if (!paint || this.disposed) return;
-      const takeAgain = () => {
-        take(paint());
-        this.stale = true;
-      };
-      this.taken.set(take, takeAgain);
-      takeAgain();
+      take(paint());
+      this.stale = true;
     };
+    // What was painted ahead is gone when a phone takes its graphics from the page for a moment.
+    this.canvas.addEventListener('contextrestored', put);
     const coming = kepBe(address);
     const soon = new Promise<undefined>((resolve) => setTimeout(resolve, SOON_MS));
     this.awaited += 1;
     void Promise.race([coming, soon]).then(async (picture) => {
       if (this.disposed) return;
-      put(picture ? () => picture : draw);
+      paint = picture ? () => picture : draw;
+      put();
       this.awaited -= 1;
       if (this.awaited === 0) this.isBare = false;
       const late = picture ? undefined : await coming;
-      if (late) put(() => late);
+      if (!late) return;
+      paint = () => late;
+      put();
     });
   }
 
