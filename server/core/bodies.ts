@@ -1,7 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { CONFIG } from '../../src/foundation/config/config';
-import { networkOf } from './network';
-import { senderOf } from './turns';
+import { networkAsking, senderOf } from './turns';
 
 /** Bytes that a body may have. One whose length isn't told beforehand counts as much. */
 export const LONGEST_BODY = 2 ** 20;
@@ -19,7 +18,7 @@ interface Body {
 
 /**
  * Leaves long bodies unread, on their way, until there is room for them in the memory. Of each sender one is read at a
- * time, and of a network so many as fit in a quarter of what is free: others always find room.
+ * time, and of each network as many as fit in a quarter of what is free: others always find room.
  */
 export function limitBodies(app: FastifyInstance): void {
   const waiting = new Set<Body>();
@@ -39,22 +38,23 @@ export function limitBodies(app: FastifyInstance): void {
   function readIfRoom(body: Body): void {
     const { network, sender, bytes, read } = body;
     const own = sums.get(network) ?? 0;
-    if (sums.has(sender) || (own === 0 ? bytes > free : own + bytes > free / 4)) return;
+    // The first of a network may take the last of the room.
+    const room = own > 0 ? free / 4 - own : free;
+    if (sums.has(sender) || bytes > room) return;
     waiting.delete(body);
     count(body, bytes);
     read();
   }
 
   app.addHook('preParsing', (request, reply, _payload, next) => {
-    const { headers, ip, socket } = request;
-    const length = headers['transfer-encoding'] ? LONGEST_BODY : Number(headers['content-length'] ?? 0);
-    // Longer ones are refused without being read.
-    const bytes = Math.min(length, LONGEST_BODY);
-    if (bytes <= SHORT) {
+    const { headers, socket } = request;
+    const bytes = headers['transfer-encoding'] ? LONGEST_BODY : Number(headers['content-length'] ?? 0);
+    // Those that are too long are refused unread.
+    if (bytes <= SHORT || bytes > LONGEST_BODY) {
       next();
       return;
     }
-    const body = { network: networkOf(ip, 48), sender: senderOf(request), bytes, read: next };
+    const body = { network: networkAsking(request), sender: senderOf(request), bytes, read: next };
     // The game waits no longer, and asks again.
     const end = setTimeout(() => socket.destroy(), CONFIG.api.timeoutMs);
     reply.raw.once('close', () => {
