@@ -1,7 +1,6 @@
 import type { OwnedPlace } from '../../src/foundation/client/wire';
 import type { Database, Table } from '../core/database';
 import { COUNT, iso } from '../players/fields';
-import type { Holding } from './holdings';
 
 /** In degrees; places on its edges belong to it. */
 export type Box = [minLon: number, minLat: number, maxLon: number, maxLat: number];
@@ -42,7 +41,7 @@ const PLACES = `SELECT places.rowid AS n, key, accounts.name AS owner, since, cl
   FROM places JOIN accounts ON accounts.id = holder
   WHERE ${cellIn('')} = ? AND released = 0 AND places.rowid > ? ORDER BY places.rowid LIMIT ${PAGE}`;
 
-type Row = OwnedPlace & Pick<Holding, 'since'> & { n: number };
+type Row = Omit<OwnedPlace, 'owned_since'> & { n: number; since: number };
 
 interface Entry {
   n: number;
@@ -85,7 +84,7 @@ export function createAtlas(db: Database) {
   }
 
   function read(cell: number, after: number): Entry[] {
-    const pages: Cell = cells.get(cell) ?? new Map<number, Entry[]>();
+    const pages: Cell = cells.get(cell) ?? new Map();
     cells.delete(cell);
     cells.set(cell, pages);
     const known = pages.get(after);
@@ -103,11 +102,11 @@ export function createAtlas(db: Database) {
   function* pagesOf([minLon, minLat, maxLon, maxLat]: Box): Generator<Entry[]> {
     for (let x = cellAt(minLon); x <= cellAt(maxLon); x++) {
       for (let y = cellAt(minLat); y <= cellAt(maxLat); y++) {
-        for (let last: number | undefined = 0; last !== undefined;) {
-          const page = read(cellOf(x, y), last);
+        let page: Entry[] = [];
+        do {
+          page = read(cellOf(x, y), page.at(-1)?.n ?? 0);
           yield page;
-          last = page[PAGE - 1]?.n;
-        }
+        } while (page.length === PAGE);
       }
     }
   }
