@@ -55,7 +55,7 @@ export interface Attempts {
 
 const SCOPES = ['pair', 'target', 'sender'] as const;
 
-/** Short, whatever was typed: a letter may become eighteen when it is composed. */
+/** Short, whatever was typed: in a name one letter may stand for eighteen. */
 function keyOf(action: Action | 'trust', scope: (typeof SCOPES)[number], { sender, target = '' }: Attempt): string {
   const from = networkOf(sender);
   const who = { pair: [from, target], target: [target], sender: [from] };

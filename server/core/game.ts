@@ -54,10 +54,7 @@ export interface Game {
   requirePlayer(request: FastifyRequest): Player;
   /** The signed-in player, nobody for a request without a token; an invalid one is refused, so that it is renewed. */
   findPlayer(request: FastifyRequest): Player | undefined;
-  /**
-   * Parts add what they do when an account changes; it runs in the same transaction as the change.
-   * Rows that refer to `accounts (id)` with ON DELETE CASCADE go with the account and need nothing here.
-   */
+  /** Parts add what they do when an account gets another name; it runs in the same transaction. */
   onRename: ((player: Player, oldName: string) => void)[];
   /** A device signed out by itself; it must get no more notifications of this account. */
   onSignOut: ((player: Player, deviceId: string) => void)[];

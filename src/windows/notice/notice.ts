@@ -70,7 +70,7 @@ function closePlaceCard(): void {
   if (!doors.placeCard?.locked()) doors.placeCard?.close();
 }
 
-/** Shows a message that the player should stop for, in place of the one that is open. The answer closes it. */
+/** Shows a message that the player should stop for, in place of the one that is open. Returns what closes it. */
 export function showNotice(options: NoticeOptions = {}): () => void {
   const { kind = 'good', action, keepPoi = false, sorozat, legend } = options;
   if (!keepPoi) closePlaceCard();
