@@ -1,5 +1,5 @@
 import { request, type ClientRequest } from 'node:http';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { CONFIG } from '../../src/foundation/config/config';
 import { createApp } from './app';
 
@@ -24,7 +24,7 @@ async function announce(ip: string, name: string, bytes: number) {
   const sent = request(url, { method: 'POST', headers: { ...headers, authorization: name } });
   sent.on('error', () => {}).flushHeaders();
   const before = came;
-  await vi.waitUntil(() => came > before, { interval: 1 });
+  await expect.poll(() => came, { interval: 1 }).toBeGreaterThan(before);
   return sent;
 }
 
@@ -46,7 +46,7 @@ test.each<[string, (n: number) => [ip: string, name: string], least: number, mos
   expect((await fetch(url, { method: 'POST', headers, body: '{}' })).status).toBe(200);
   // Those that leave make room for the next.
   for (const sent of flood.slice(0, 29)) sent.destroy();
-  await vi.waitUntil(() => read.length >= held + 2);
+  await expect.poll(() => read.length).toBeGreaterThanOrEqual(held + 2);
   flood.at(-1)?.destroy();
 });
 
@@ -60,7 +60,7 @@ test('others find room while one network sends without end, and a body that does
   const headers = { 'x-forwarded-for': '203.0.113.7', 'content-type': 'application/json' };
   const answer = await fetch(url, { method: 'POST', headers, body: JSON.stringify('x'.repeat(MB)) });
   expect(answer.status).toBe(200);
-  await vi.waitUntil(() => flood.every(({ destroyed }) => destroyed));
+  await expect.poll(() => flood.every(({ destroyed }) => destroyed)).toBe(true);
 });
 
 test('a body that is too long is refused at once', async () => {

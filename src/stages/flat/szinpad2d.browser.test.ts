@@ -45,7 +45,7 @@ test('what was painted ahead is painted anew when a phone gives the graphics bac
   const stage = new Probe(host, ground);
   const draw = vi.fn(() => element('canvas'));
   stage.add(draw);
-  await vi.waitUntil(() => draw.mock.calls.length === 1);
+  await expect.poll(() => draw.mock.calls.length).toBe(1);
   host.querySelector('canvas')?.dispatchEvent(new Event('contextrestored'));
   expect(draw).toHaveBeenCalledTimes(2);
   stage.dispose();
