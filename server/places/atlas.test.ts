@@ -12,7 +12,8 @@ test('an answer has the places within the box, whatever changed since the last o
     createAccount(game, { name, email: `${name}@home.example`, lang: 'en', terms: '', verified: true });
   let players = ['Ilka', 'Bors', 'Eve'].map(newPlayer);
   const anyone = () => players[Math.floor(random() * players.length)] ?? newPlayer('Nobody');
-  // Around the point where both coordinates change their sign; many lie on a cell's edge, and hundreds in one cell.
+  // Around the point where both coordinates change their sign. Many lie on a cell's edge, and in one cell more than are
+  // read at a time.
   const draw = () => (random() < 0.5 ? 0.05 : Math.round((random() - 0.5) * 40) / 20);
 
   for (let round = 0; round < 1000; round++) {

@@ -24,6 +24,7 @@ const { sysmsgDelayMs } = CONFIG.gameState;
 
 /** Who goes first when several wait. */
 const LINE = {
+  // A phone may give them back soon.
   graphics: { after: 5000 },
   tutorial: { after: 0 },
   login: { after: 800, anytime: true },
