@@ -74,30 +74,31 @@ await run(async () => {
   const mapsFolder = mapsFolderOf(settings);
 
   const { app, game } = createGameServer(settings);
-  // Only now the data is this game's: a start that is refused must leave the running one its page.
   try {
+    // Only now the data is this game's: a start that is refused must leave the running one its page.
     if (!isDeveloping) await packagePage();
+
+    const demo = isOn('KESTRINE_DEMO', true) ? await addDemo(game, mapsFolder) : '';
+    const pageFolder = isDeveloping ? 'public' : PAGE_FOLDER;
+    const site = createSite(app, { pageFolder, mapsFolder, mapSecret: settings.mapSecret, certificate });
+    const address = await site.listen({ host, port: isDeveloping ? 0 : port });
+    if (isDeveloping) await openWorkshop(host, port, address);
+
+    const maps = Object.keys(mapsIn(mapsFolder)).join(', ') || 'none yet, see docs/own-map.md';
+    const lines = [
+      `Kestrine is at ${page}`,
+      demo,
+      `Maps in ${mapsFolder}/: ${maps}. Mails and saved games are in ${settings.dataFolder}/.`,
+      whatOthersNeed({ ...settings, host, hasCertificate: certificate !== undefined }) ??
+        `Others play at ${settings.pageUrl}`,
+      'Stop with Ctrl+C.',
+    ];
+    console.log(`\n${lines.filter(Boolean).join('\n  ')}`);
+    if (process.stdout.isTTY) await open(page);
+    return site;
   } catch (error) {
+    // Left open, the data would seem to be that of a running game.
     game.db.close();
     throw error;
   }
-
-  const demo = isOn('KESTRINE_DEMO', true) ? await addDemo(game, mapsFolder) : '';
-  const pageFolder = isDeveloping ? 'public' : PAGE_FOLDER;
-  const site = createSite(app, { pageFolder, mapsFolder, mapSecret: settings.mapSecret, certificate });
-  const address = await site.listen({ host, port: isDeveloping ? 0 : port });
-  if (isDeveloping) await openWorkshop(host, port, address);
-
-  const maps = Object.keys(mapsIn(mapsFolder)).join(', ') || 'none yet, see docs/own-map.md';
-  const lines = [
-    `Kestrine is at ${page}`,
-    demo,
-    `Maps in ${mapsFolder}/: ${maps}. Mails and saved games are in ${settings.dataFolder}/.`,
-    whatOthersNeed({ ...settings, host, hasCertificate: certificate !== undefined }) ??
-      `Others play at ${settings.pageUrl}`,
-    'Stop with Ctrl+C.',
-  ];
-  console.log(`\n${lines.filter(Boolean).join('\n  ')}`);
-  if (process.stdout.isTTY) await open(page);
-  return site;
 });
