@@ -104,9 +104,11 @@ test('a context lost for a moment ends nothing; one that stays away is told once
   stage.onLost = vi.fn();
   stage.renderer?.forceContextLoss();
   await run(stage, 2);
+  expect(stage.renderer?.domElement.checkVisibility({ visibilityProperty: true })).toBe(false);
   stage.renderer?.forceContextRestore();
   await expect.poll(() => stage.renderer?.getContext().isContextLost()).toBe(false);
   await run(stage, 2);
+  expect(stage.renderer?.domElement.checkVisibility({ visibilityProperty: true })).toBe(true);
   expect([stage.lost, stage.renderer?.info.render.triangles]).toEqual([false, expect.toSatisfy((n) => n > 11)]);
   stage.renderer?.forceContextLoss();
   await run(stage, 4);

@@ -71,7 +71,10 @@ export abstract class DrawnStage implements TrialStage {
   update(dt: number): void {
     const { renderer, scene, camera } = this;
     if (!renderer || this.lost) return;
-    this.gone = renderer.getContext().isContextLost() ? this.gone + dt : 0;
+    const isGone = renderer.getContext().isContextLost();
+    this.gone = isGone ? this.gone + dt : 0;
+    // Chromium shows a white sheet in its place, which glares in a dark game.
+    this.canvas.style.visibility = isGone ? 'hidden' : '';
     if (this.gone > BACK_S) {
       this.lose();
       return;
