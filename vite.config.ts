@@ -27,5 +27,7 @@ export default defineConfig({
     reportCompressedSize: true,
     // The 3D engine comes as one piece, after the first screens.
     chunkSizeWarningLimit: 1000,
+    // On a slow server, the log would be full of its figures.
+    rolldownOptions: { checks: { pluginTimings: false } },
   },
 });
