@@ -1,30 +1,28 @@
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { CONFIG } from '../../src/foundation/config/config';
 import { networkAsking, senderOf } from './turns';
 
 /** Bytes that a body may have. One whose length isn't told beforehand counts as much. */
 export const LONGEST_BODY = 2 ** 20;
-/** Shorter ones are read at once. */
+/** Shorter ones needn't wait. */
 const SHORT = 2 ** 14;
-/** For the others together. Until it is answered, a list of places takes up to fourteen times its length. */
-const ROOM = 2 ** 24;
 
 interface Body {
   network: string;
   sender: string;
   bytes: number;
-  read: () => void;
+  next: () => void;
 }
 
 /**
- * Leaves long bodies unread, on their way, until there is room for them in the memory. Of each sender one is read at a
- * time, and of each network as many as fit in a quarter of what is free: others always find room.
+ * Lets long bodies in while there is room for their bytes, until they are answered. Of each sender one is let in at a
+ * time, and of each network as many as fit in this share of what is free: others always find room.
  */
-export function limitBodies(app: FastifyInstance): void {
+function openRoom(size: number, share: number) {
   const waiting = new Set<Body>();
-  /** Bytes of those that are read, by network and by sender. */
+  /** Bytes of those that were let in, by network and by sender. */
   const sums = new Map<string, number>();
-  let free = ROOM;
+  let free = size;
 
   function count({ network, sender }: Body, bytes: number): void {
     free -= bytes;
@@ -35,18 +33,18 @@ export function limitBodies(app: FastifyInstance): void {
     }
   }
 
-  function readIfRoom(body: Body): void {
-    const { network, sender, bytes, read } = body;
+  function enterIfRoom(body: Body): void {
+    const { network, sender, bytes, next } = body;
     const own = sums.get(network) ?? 0;
     // The first of a network may take the last of the room.
-    const room = own > 0 ? free / 4 - own : free;
+    const room = own > 0 ? free * share - own : free;
     if (sums.has(sender) || bytes > room) return;
     waiting.delete(body);
     count(body, bytes);
-    read();
+    next();
   }
 
-  app.addHook('preParsing', (request, reply, _payload, next) => {
+  return (request: FastifyRequest, reply: FastifyReply, next: () => void): void => {
     const { headers, socket } = request;
     const bytes = headers['transfer-encoding'] ? LONGEST_BODY : Number(headers['content-length'] ?? 0);
     // Those that are too long are refused unread.
@@ -54,16 +52,26 @@ export function limitBodies(app: FastifyInstance): void {
       next();
       return;
     }
-    const body = { network: networkAsking(request), sender: senderOf(request), bytes, read: next };
+    const body = { network: networkAsking(request), sender: senderOf(request), bytes, next };
     // The game waits no longer, and asks again.
     const end = setTimeout(() => socket.destroy(), CONFIG.api.timeoutMs);
     reply.raw.once('close', () => {
       clearTimeout(end);
       if (waiting.delete(body)) return;
       count(body, -bytes);
-      waiting.forEach(readIfRoom);
+      waiting.forEach(enterIfRoom);
     });
     waiting.add(body);
-    readIfRoom(body);
-  });
+    enterIfRoom(body);
+  };
+}
+
+/**
+ * Long bodies stay unread, on their way, until there is room for them in the memory. Once they are there, they wait again:
+ * a list of places takes up to fourteen times its length. Whoever announces much and sends nothing holds up nobody there.
+ */
+export function limitBodies(app: FastifyInstance): void {
+  const [arriving, used] = [openRoom(2 ** 27, 1 / 16), openRoom(2 ** 24, 1 / 4)];
+  app.addHook('preParsing', (request, reply, _payload, next) => arriving(request, reply, next));
+  app.addHook('preValidation', used);
 }

@@ -39,7 +39,9 @@ export const area: ServerPart = {
   routes(app, game) {
     const answer = createAtlas(game.db);
     const schema = { querystring: { type: 'object', required: ['bbox'], properties: { bbox: text(100) } } };
-    app.get<{ Querystring: { bbox: string } }>('/places/area', { schema }, (request, reply) => {
+    // An answer to HEAD would be out at once, and its pieces made for nobody: thousands of them fill the memory.
+    const options = { schema, exposeHeadRoute: false };
+    app.get<{ Querystring: { bbox: string } }>('/places/area', options, (request, reply) => {
       const pieces = answer(readBox(request.query.bbox));
       const first = pieces.next();
       const whole = first.done ? first.value : Readable.from(inPieces(request, pieces, first));

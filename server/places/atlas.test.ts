@@ -42,3 +42,9 @@ test('an answer has the places within the box, whatever changed since the last o
   }
   await app.close();
 });
+
+test('nobody has an answer made without reading it', async () => {
+  const { app } = testServer();
+  expect((await app.inject({ method: 'HEAD', url: '/places/area?bbox=17,46,18,47' })).statusCode).toBe(404);
+  await app.close();
+});

@@ -62,8 +62,8 @@ type Cell = Map<number, Entry[]>;
 const sizeOf = (page: Entry[]) => page.reduce((sum, { json }) => sum + json.length + 100, 500);
 const MOST_KEPT = 2 ** 25;
 
-/** An answer is made in pieces of about so many characters, or of so many pages where few places lie within the box. */
-const PIECE = { length: 2 ** 16, pages: 20 };
+/** An answer is made in pieces of about so many characters, or of what is found in so long. */
+const PIECE = { length: 2 ** 16, ms: 1 };
 
 /** Who holds what, by where it lies: read when it is asked for, and kept as long as there is room. */
 export function createAtlas(db: Database) {
@@ -116,16 +116,15 @@ export function createAtlas(db: Database) {
     const [minLon, minLat, maxLon, maxLat] = box;
     const isInside = ({ lon, lat }: Entry) => lat >= minLat && lat <= maxLat && lon >= minLon && lon <= maxLon;
     forgetChanged();
-    let [piece, comma, pages] = ['{"places":[', '', 0];
+    let [piece, comma, began] = ['{"places":[', '', performance.now()];
     for (const page of pagesOf(box)) {
       for (const place of page.filter(isInside)) {
         piece += comma + place.json;
         comma = ',';
       }
-      pages += 1;
-      if (piece.length < PIECE.length && pages < PIECE.pages) continue;
+      if (piece.length < PIECE.length && performance.now() - began < PIECE.ms) continue;
       yield piece;
-      [piece, pages] = ['', 0];
+      [piece, began] = ['', performance.now()];
     }
     return `${piece}]}`;
   };
