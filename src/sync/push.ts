@@ -134,7 +134,12 @@ async function pushChronicle(transfer: Transfer): Promise<void> {
   const news = rows.filter(({ id }) => id && !known.has(id)).map(toWire);
   const send = (batch: typeof news) =>
     upload(transfer, 'chronicle', batch, (done) => remember({ sent: [...memory().sent, ...done.map(({ id }) => id)] }));
-  // Then a single one goes ahead: a proxy that refuses them would get all with each try.
-  const mayGo = !areRowsHeldUp || (await send(news.splice(0, 1)));
-  areRowsHeldUp = !(mayGo && (await send(news)));
+  // Then one goes ahead, and each time twice as many follow: a proxy that refuses them would get all with each try, and
+  // a slow line carries no long list in time.
+  let size = areRowsHeldUp ? 1 : CONFIG.sync.pushMax;
+  let goesOn = true;
+  for (; goesOn && news.length > 0; size = Math.min(2 * size, CONFIG.sync.pushMax)) {
+    goesOn = await send(news.splice(0, size));
+  }
+  areRowsHeldUp = !goesOn;
 }

@@ -214,6 +214,25 @@ test('what a proxy holds up is tried again with the next save, but not all of it
   expect(sent.filter((request) => nameOf(request) === 'PUT /me/avatar')).toHaveLength(1);
 });
 
+test('a long chronicle gets through a line that carries only short lists in time', async () => {
+  const arrived = new Set<string>();
+  const { chronicle, signIn } = await start({
+    'POST /chronicle'(request) {
+      const ids = idsOf(request);
+      if (ids.length > 150) return null;
+      for (const id of ids) arrived.add(id);
+      return [200, {}];
+    },
+  });
+  const row = { type: 'mill', name: '', by: 'Ilka', kind: 'quiz' };
+  chronicle.mergeRemote(
+    Array.from({ length: 900 }, (_, at) => ({ ...row, id: `row${at}`, place: `p${at % 100}`, at })),
+  );
+  await signIn('ilka');
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(arrived.size).toBe(900);
+});
+
 /** A chronicle of 40 pages, each with a place that the player won. */
 function pageOf({ url }: SentRequest): Answer {
   const n = Number(new URL(url).searchParams.get('after'));
