@@ -67,8 +67,10 @@ test.each([undefined, 0, -5, Number.NaN, Infinity])('the time-out %s is none', (
 });
 
 test('a silent watch reports once and lives on; a refused one waits for nothing', () => {
-  const { service, tell } = fakePlugin();
-  expect(service.watchPosition(ok, err, { timeout: 1000 })).toBe(1);
+  const { plugin, service, tell } = fakePlugin();
+  expect(service.watchPosition(ok, err, { enableHighAccuracy: true, timeout: 1000 })).toBe(1);
+  const often = { interval: 1000, minimumUpdateInterval: 1000 };
+  expect(plugin.watchPosition).toHaveBeenCalledExactlyOnceWith({ ...WISH, ...often }, expect.any(Function));
   vi.advanceTimersByTime(5000);
   expect(err).toHaveBeenCalledExactlyOnceWith(LATE);
 
@@ -119,33 +121,6 @@ test('a watch whose plug-in fails is told of once, and begins anew until a posit
   service.clearWatch(id);
   await vi.runAllTimersAsync();
   expect(plugin.watchPosition).toHaveBeenCalledTimes(3);
-});
-
-test.each([
-  ['a position', 4000, async () => HERE, 1],
-  ['a refusal', 4000, () => Promise.reject('denied'), 2],
-  ['no answer', 30_000, () => new Promise<never>(() => {}), 2],
-])('a watch begins after the request before it has %s', async (_, afterMs, answer, starts) => {
-  const { plugin, service, tell } = fakePlugin(async () => {
-    await new Promise((later) => setTimeout(later, 4000));
-    return answer();
-  });
-  service.getCurrentPosition(ok, err, { timeout: 30_000 });
-  service.watchPosition(ok, err, { enableHighAccuracy: true });
-  const cleared = service.watchPosition(ok);
-  await vi.advanceTimersByTimeAsync(afterMs - 1);
-  expect(plugin.watchPosition).not.toHaveBeenCalled();
-  service.clearWatch(cleared);
-  await vi.advanceTimersByTimeAsync(1);
-  const often = { interval: 1000, minimumUpdateInterval: 1000 };
-  expect(plugin.watchPosition).toHaveBeenCalledExactlyOnceWith({ ...WISH, ...often }, expect.any(Function));
-
-  // Beside an open question of the permission the first start brings one position, and no more.
-  for (let heard = 0; heard < 3; heard++) {
-    tell(HERE);
-    await vi.advanceTimersByTimeAsync(1000);
-  }
-  expect(plugin.watchPosition).toHaveBeenCalledTimes(starts);
 });
 
 test.each([

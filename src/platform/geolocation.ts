@@ -1,4 +1,4 @@
-import { type GeolocationPlugin, type GeoPosition, nev, type PhonePosition, quietly } from './bridge';
+import { type GeolocationPlugin, type GeoPosition, type PhonePosition, quietly } from './bridge';
 
 /** `code`: 1 not permitted, 2 no position, 3 too late, as the browser counts them. */
 export interface GeoError {
@@ -77,16 +77,12 @@ class Watch {
   private over = false;
   /** The game knows that no position comes. */
   private told = false;
-  /** Android may have taken this watch for a request of one position. */
-  private single = false;
   /** Until the game hears of the silence, or the plug-in is asked anew. */
   private patience: Timer;
 
   constructor(
     private readonly G: GeolocationPlugin,
     private readonly game: { ok: Heard; err: Failed | undefined; options: GeoOptions | undefined },
-    /** What each start waits for: whether the latest request has brought a position. */
-    private readonly asked: () => Promise<boolean> | undefined,
   ) {
     this.listenForSilence();
     void this.begin();
@@ -102,11 +98,6 @@ class Watch {
     try {
       // First: an iPhone that has failed to find its position looks for it anew only when no watch is left.
       this.stop(this.pluginId);
-      const asked = this.asked();
-      const answered = asked ? await asked : true;
-      if (this.over) return;
-      // The player may still have the question of the permission before them.
-      this.single = !answered && this.pluginId === undefined;
       this.pluginId = await this.G.watchPosition({ ...wish(this.game.options), ...OFTEN }, this.hear);
       if (this.over) this.stop(this.pluginId);
     } catch (failure) {
@@ -126,7 +117,6 @@ class Watch {
     }
     this.told = false;
     this.listenForSilence();
-    if (this.single) void this.begin();
     this.game.ok(walked(position));
   };
 
@@ -153,22 +143,14 @@ class Watch {
 export function natGeolocation(G: GeolocationPlugin): GeolocationService {
   const watches = new Map<number, Watch>();
   let lastId = 0;
-  let asked: Promise<boolean> | undefined;
 
   return {
     getCurrentPosition(ok, err, options) {
-      const position = askOnce(G, options);
-      position.then(ok, (failure: unknown) => err?.(geoError(failure)));
-      asked = position.then(
-        () => true,
-        () => false,
-      );
+      askOnce(G, options).then(ok, (failure: unknown) => err?.(geoError(failure)));
     },
 
     watchPosition(ok, err, options) {
-      // Android asks for one permission at a time, and mixes up the answers of two calls. An iPhone doesn't, and finds
-      // its first position sooner by a watch.
-      watches.set(++lastId, new Watch(G, { ok, err, options }, () => (nev === 'ios' ? undefined : asked)));
+      watches.set(++lastId, new Watch(G, { ok, err, options }));
       return lastId;
     },
 

@@ -174,7 +174,8 @@ export const GEOLOCATION = {
   watch: true,
   screenTimeoutMs: 35_000,
   noAnswerMs: 30_000,
-  first: { enableHighAccuracy: true, timeout: 30_000, maximumAge: 30_000 },
+  /** Without a time-out: Chrome's runs while its question waits for the player, and a later answer would be lost. */
+  first: { enableHighAccuracy: true, maximumAge: 30_000 },
   watchOptions: { enableHighAccuracy: true, timeout: 30_000, maximumAge: 5000 },
   inaccurate: { meters: 500, waitMs: 15_000 },
   /** Keeps noise from moving the marker: the dead band is the accuracy, between the two bounds. */

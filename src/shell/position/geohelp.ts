@@ -29,6 +29,7 @@ export interface GeoHelpOptions {
   onDismiss?: () => void;
 }
 
+const TIMEOUT = 3;
 const AFTER_LOGIN_MS = 400;
 
 const help = createWindow('geo-popup', { layer: 2 });
@@ -65,12 +66,14 @@ const NEEDS: Partial<Record<GeoReason, TextKey>> = { denied: 'geo.block.text', i
 const HOPELESS: GeoReason[] = ['unsupported', 'insecure'];
 
 /** Says why there is no position, or only a rough one, and what to do about it on this device. */
-export async function showGeoHelp(err: GeoError | null, options: GeoHelpOptions = {}): Promise<void> {
+export async function showGeoHelp(error: GeoError | null, options: GeoHelpOptions = {}): Promise<void> {
   const mine = ++turn;
   const perm = await permission();
   if (mine !== turn) return;
   const { retry, inaccurate, onDismiss } = options;
   const { userAgent: ua, maxTouchPoints: touch } = navigator;
+  // Chrome's time runs out even while its question waits for the player.
+  const err = error?.code === TIMEOUT && perm === 'prompt' && ua.includes('Chrome/') ? null : error;
   const env = kornyezet({ ua, nativ, platform: nev, touch });
   const context: GeoContext = { secure: biztonsagos(), supported: geolocation() !== undefined, perm };
   if (inaccurate !== undefined) context.accuracy = inaccurate;

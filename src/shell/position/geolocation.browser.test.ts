@@ -53,6 +53,10 @@ test('a device that never answers leads to the help after half a minute', async 
   await vi.advanceTimersByTimeAsync(1000);
   await expect.poll(helps).toBe('noAnswer');
   expect(part('locating')).toBeNull();
+  // Chrome's own time runs out as well, though the player has yet to answer its question.
+  fail(3);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(helps()).toBe('noAnswer');
 });
 
 test('a help that was closed isn’t opened by the next time-out', async () => {
@@ -62,7 +66,7 @@ test('a help that was closed isn’t opened by the next time-out', async () => {
   expect([helps(), part('place-name')?.textContent]).toEqual([undefined, 'geo.timeout']);
 });
 
-test('a refusal always blocks the game, and trying again watches anew', async () => {
+test('a refusal always blocks the game, and trying again asks anew, but once', async () => {
   fail(1);
   await expect.poll(helps).toBe('denied');
   expect(service.clearWatch).toHaveBeenCalledWith(7);
@@ -72,7 +76,7 @@ test('a refusal always blocks the game, and trying again watches anew', async ()
 
   part('geo-retry')?.click();
   expect(helps()).toBeUndefined();
-  expect([service.getCurrentPosition.mock.calls.length, service.watchPosition.mock.calls.length]).toEqual([2, 2]);
+  expect([service.getCurrentPosition.mock.calls.length, service.watchPosition.mock.calls.length]).toEqual([0, 2]);
 });
 
 test('the first fix brings the camera near, and a help still being made ready stays closed', async () => {

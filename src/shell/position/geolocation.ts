@@ -60,8 +60,10 @@ function geoKeres(): void {
   showLocating(true);
   const service = geolocation();
   const { first, watch, watchOptions, noAnswerMs } = CONFIG.geolocation;
-  service?.getCurrentPosition(hear, geoError, first);
-  if (watch) watchId ??= service?.watchPosition(hear, geoError, watchOptions);
+  // One request at a time: Firefox ends the question of the one before, as if the player had refused.
+  stopWatch();
+  if (watch) watchId = service?.watchPosition(hear, geoError, watchOptions);
+  else service?.getCurrentPosition(hear, geoError, first);
   clearTimeout(geoOr);
   if (noAnswerMs > 0 && !gotFix()) geoOr = setTimeout(noAnswer, noAnswerMs);
 }

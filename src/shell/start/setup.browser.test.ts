@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { OpenedMaps } from '../../map/worker/messages';
+import { findCountry } from './detect';
 import { enterGame, setupShows } from './setup';
 import { canDraw } from './webgl';
 
@@ -32,4 +33,14 @@ test('a browser whose 3D comes back after a crash still gets a map', async () =>
   const answer = canDraw();
   await vi.runAllTimersAsync();
   expect([await answer, ask.mock.calls.length]).toEqual([true, 2]);
+});
+
+test('a search without an answer is over: what ends its question later is no news', async () => {
+  const ask = vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockReturnValue();
+  const tell = vi.fn();
+  findCountry(tell);
+  await vi.advanceTimersByTimeAsync(30_000);
+  ask.mock.lastCall?.[1]?.({ code: 1 } as GeolocationPositionError);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(tell).toHaveBeenCalledExactlyOnceWith({ kind: 'lost' });
 });
