@@ -1,4 +1,4 @@
-import type { WorldPoint } from '../../map/earth/geo';
+import { clamp, type WorldPoint } from '../../map/earth/geo';
 import { slide, slideOnScreen, tiltTo, type View } from './view';
 
 /** Radians of twist before two fingers turn the view. */
@@ -148,6 +148,12 @@ export function lift(hand: Hand, camera: Steered, id: number): void {
 
 export const wheelLevels = (deltaY: number, deltaMode: number): number =>
   -deltaY * (WHEEL_UNITS[deltaMode] ?? 1) * WHEEL_RATE;
+
+/**
+ * A trackpad's pinch turns the wheel by about 100 times the logarithm of how far the fingers spread. A mouse's wheel with
+ * Ctrl turns much further at once.
+ */
+export const pinchLevels = (deltaY: number): number => clamp(-deltaY / (100 * Math.LN2), -0.5, 0.5);
 
 const pan = (camera: Steered, { x, y }: Point): Pan => ({ kind: 'pan', anchor: camera.grip(x, y) });
 
