@@ -4,6 +4,7 @@ import { inheritFocus } from '../../foundation/page/focus';
 import type { CardContext } from '../../places/card/screen';
 import type { StageMusic } from '../../stages/modes';
 import { sfx } from '../../stages/sound/audio';
+import { isOnTop } from '../../windows/order';
 import { gains, resultView } from '../result';
 import { countIn } from './countdown';
 import { gameScene, type Scene } from './scene';
@@ -115,7 +116,8 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
   function onKey(event: KeyboardEvent): void {
     const { key } = event;
     const press = keys[key.length === 1 ? key.toLowerCase() : key];
-    if (!playing || event.ctrlKey || event.metaKey || event.altKey) return;
+    // A message may have come up over the game.
+    if (!playing || !isOnTop(page) || event.ctrlKey || event.metaKey || event.altKey) return;
     // Who has gone to a plain button, such as the way out, presses that one.
     if (!press || (event.target as Element).closest?.('.buttons')) return;
     event.preventDefault();

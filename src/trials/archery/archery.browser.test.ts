@@ -7,6 +7,7 @@ import { clear } from '../../game/missions/store';
 import { closePoiPopup, screenLocked, showPoiPopup } from '../../places/card/card';
 import { offerFront } from '../../places/card/screen';
 import { spot } from '../../places/testing';
+import { showNotice } from '../../windows/notice/notice';
 import { chaseGame } from '../chase/chase';
 import { score, type TargetHit } from '../target/score';
 import { targetGame } from '../target/target';
@@ -19,6 +20,8 @@ listen('kestrine:misszio', ({ esemeny }) => signals.push(esemeny));
 
 const shoot = () =>
   document.querySelector('.bow')?.dispatchEvent(new PointerEvent('pointerdown', { cancelable: true }));
+const pressSpace = () => document.body.dispatchEvent(new KeyboardEvent('keydown', { key: ' ', bubbles: true }));
+const quiver = () => document.querySelector('.bow > b')?.textContent;
 const aims = () => document.querySelector('.crosshair.shown') !== null;
 const onMark = () => document.querySelector('.crosshair.shown.on-mark') !== null;
 const result = () => document.querySelector('.trial-result')?.textContent ?? '';
@@ -111,7 +114,17 @@ test('where no crosshair shows, no arrow flies', async () => {
     shoot();
     vi.advanceTimersByTime(900);
   }
-  expect([signals, document.querySelector('.bow > b')?.textContent]).toEqual([[], '×10']);
+  expect([signals, quiver()]).toEqual([[], '×10']);
+});
+
+test('a key shoots wherever the focus is, but not under a message', async () => {
+  await start('target');
+  const close = showNotice({ keepPoi: true });
+  pressSpace();
+  close();
+  expect(quiver()).toBe('×10');
+  pressSpace();
+  expect(quiver()).toBe('×9');
 });
 
 /** What a kind of field is painted in; the numbers' ring is dark wood. */
