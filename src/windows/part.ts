@@ -42,10 +42,7 @@ export function part<Content>(bring: () => Promise<Content>): Part<Content> {
 
 const tooLong = () => new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE_MS));
 
-/** Fetches what is still missing, one after another. `pause` comes before each. */
-export async function fetchParts(pause?: () => Promise<unknown>): Promise<void> {
-  for (const load of fetchers) {
-    await pause?.();
-    await Promise.race([load(), tooLong()]).catch(console.warn);
-  }
+/** Fetches what is still missing, one after another. `turn` may let a part wait, and give up on one that never comes. */
+export async function fetchParts(turn = (load: () => Promise<unknown>) => load()): Promise<void> {
+  for (const load of fetchers) await turn(load);
 }

@@ -1,6 +1,7 @@
 import { activityPictures } from '../../activities/pictures';
 import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
+import { legfeljebb } from '../../foundation/wait';
 import { poiItems, sajatHely } from '../../places/list/list';
 import { nativ } from '../../platform/platform';
 import { categoryOf } from '../../quests/category';
@@ -14,12 +15,14 @@ const QUIZZES_AFTER_MS = 6000;
 const PARTS_AFTER_MS = 10_000;
 /** Between two parts. */
 const PAUSE_MS = 500;
+/** A part that never comes holds up the others no longer than this. */
+const LONGEST_WAIT_MS = 20_000;
 
 /** Fetches what the player will need: the first tap on it may come where there is no network. */
 export function fetchAhead(): void {
   if (nativ) setTimeout(() => void letoltMind().catch(() => undefined), MODELS_AFTER_MS);
   setTimeout(() => void loadBanks(), QUIZZES_AFTER_MS);
-  setTimeout(() => void fetchParts(pause).then(preloadRest), PARTS_AFTER_MS);
+  setTimeout(() => void fetchParts(whileIdle).then(preloadRest), PARTS_AFTER_MS);
 }
 
 /** The largest files come last: whoever fights before then fetches one enemy only. */
@@ -37,9 +40,10 @@ function preloadPictures(): void {
   else worker?.addEventListener('controllerchange', preloadPictures, { once: true });
 }
 
-async function pause(): Promise<void> {
+async function whileIdle(load: () => Promise<unknown>): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
   await untilIdle();
+  await legfeljebb(load(), LONGEST_WAIT_MS);
 }
 
 /** The enemies around the player. */
