@@ -111,7 +111,7 @@ test.each<[string, () => void, (string | undefined)[]]>([
   ['the celebration of a place just won', won(slowly), ['Won', 'daily.title']],
   ['one that fails', won(() => Promise.reject(new Error('no pin'))), ['Won', 'daily.title']],
 ])('the daily gift waits for %s, and no longer', async (_, happens, told) => {
-  vi.advanceTimersByTime(24 * HOUR_MS);
+  vi.setSystemTime(Date.now() + 24 * HOUR_MS);
   comeBack();
   happens();
   const heard: (string | undefined)[] = [];
