@@ -28,13 +28,12 @@ function real(spot: Spot) {
   return { x: left + (AT[spot] * width) / innerWidth, y: top + (Y * width) / innerWidth };
 }
 
-/** Real fingers, which come one after the other and leave together. */
+/** Real fingers, which come one after the other and leave together, at once even on a slow machine. */
 async function touch(...spots: Spot[]): Promise<void> {
-  await devtools('Input.dispatchTouchEvent', {
-    type: 'touchStart',
-    touchPoints: spots.map((at, id) => ({ ...real(at), id })),
-  });
-  await devtools('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  const timestamp = Date.now() / 1000;
+  const touchPoints = spots.map((at, id) => ({ ...real(at), id }));
+  await devtools('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp });
+  await devtools('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
 }
 
 async function click(spot: Spot): Promise<void> {

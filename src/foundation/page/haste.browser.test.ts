@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { devtools } from '../testing/devtools';
-import { point, tap } from '../testing/thumb';
+import { ownTime, point, tap } from '../testing/thumb';
 import { button, element } from './element';
 import { cameUp } from './haste';
 
@@ -8,27 +8,31 @@ const pressed = vi.fn();
 const below = button('Back', pressed);
 const part = element('div', {}, below);
 
-const pause = (ms: number) => new Promise((resolve) => void setTimeout(resolve, ms));
+const pause = ownTime();
+const later = (act: () => unknown) => () => {
+  pause(450);
+  return act();
+};
 
-async function enter(autoRepeat = false, timestamp?: number): Promise<void> {
+async function enter(autoRepeat = false, at = performance.timeOrigin + performance.now()): Promise<void> {
   below.focus();
-  const key = { key: 'Enter', text: '\r', windowsVirtualKeyCode: 13, autoRepeat, timestamp };
+  const key = { key: 'Enter', text: '\r', windowsVirtualKeyCode: 13, autoRepeat, timestamp: at / 1000 };
   await devtools('Input.dispatchKeyEvent', { type: 'keyDown', ...key });
 }
 
 const enterOnPad = (autoRepeat = false) => enter(autoRepeat, 0);
 
 /** Has the part come up between what is done before and after. */
-async function comes(): Promise<void> {
-  await pause(20);
+function comes(): void {
+  pause(100);
   cameUp(part);
-  await pause(20);
+  pause(100);
 }
 
-beforeEach(async () => {
+beforeEach(() => {
   document.body.append(part);
   // What the last test pressed is over.
-  await pause(450);
+  pause(450);
   pressed.mockClear();
 });
 afterEach(() => part.remove());
@@ -45,13 +49,13 @@ test.each<[string, () => unknown, () => unknown, number]>([
     0,
   ],
   ['a double click', () => tap(below, 100, 1, 'mouse'), () => tap(below, 100, 2, 'mouse'), 0],
-  ['a key that is held', () => enter(), () => pause(450).then(() => enter(true)), 0],
+  ['a key that is held', () => enter(), later(() => enter(true)), 0],
   ['a key that hammers on', () => enter(), () => enter(), 0],
-  ['a key that has paused', () => enter(), () => pause(450).then(() => enter()), 1],
-  ['an iPad’s key that is held', () => enterOnPad(), () => pause(450).then(() => enterOnPad(true)), 0],
+  ['a key that has paused', () => enter(), later(() => enter()), 1],
+  ['an iPad’s key that is held', () => enterOnPad(), later(() => enterOnPad(true)), 0],
   ['an iPad’s key that hammers on', () => enterOnPad(), () => enterOnPad(), 0],
-  ['an iPad’s key that has paused', () => enterOnPad(), () => pause(450).then(() => enterOnPad()), 1],
-  ['a thumb that has paused', () => tap(below, 100), () => pause(450).then(() => tap(below, 100)), 1],
+  ['an iPad’s key that has paused', () => enterOnPad(), later(() => enterOnPad()), 1],
+  ['a thumb that has paused', () => tap(below, 100), later(() => tap(below, 100)), 1],
   ['a thumb that goes elsewhere', () => tap(below, 100), () => tap(below, 200), 1],
   ['a single click', () => tap(below, 100, 1, 'mouse'), () => tap(below, 100, 1, 'mouse'), 1],
   [
@@ -70,7 +74,7 @@ test.each<[string, () => unknown, () => unknown, number]>([
 ])('in what has just come up %s presses only what it means', async (_, before, after, times) => {
   await before();
   pressed.mockClear();
-  await comes();
+  comes();
   await after();
   expect(pressed).toHaveBeenCalledTimes(times);
 });

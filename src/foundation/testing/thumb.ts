@@ -1,6 +1,16 @@
+import { vi } from 'vitest';
+
+/** Slow machines have no quick thumbs. So the test itself lets time pass, with the function that it gets here. */
+export function ownTime(): (ms: number) => void {
+  let now = performance.now();
+  vi.spyOn(performance, 'now').mockImplementation(() => (now += 1));
+  return (ms) => void (now += ms);
+}
+
 /** Sends one event of a pointer. */
 export function point(target: Element | null, type: string, clientX: number, detail = 0, pointerType = 'touch'): void {
-  target?.dispatchEvent(new PointerEvent(type, { clientX, detail, pointerType, bubbles: true, cancelable: true }));
+  const event = new PointerEvent(type, { clientX, detail, pointerType, bubbles: true, cancelable: true });
+  target?.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: performance.now() }));
 }
 
 /** `count`: how many clicks in a row the browser has counted. Not all count those of a thumb. */
