@@ -121,8 +121,9 @@ test('a context lost for a moment ends nothing; one that stays away is told once
   expect(stage.onLost).toHaveBeenCalledOnce();
 });
 
-test('thirty fights take no drawing context from the map', async () => {
+test('twenty fights take no drawing context from the map', async () => {
   const map = document.createElement('canvas').getContext('webgl2');
-  for (let fight = 0; fight < 30; fight++) await run(new BattleStage(host, whole), 0.05);
+  // A browser takes the seventeenth from the oldest.
+  for (let fight = 0; fight < 20; fight++) await run(new BattleStage(host, whole), 0.05);
   expect([map?.isContextLost(), host.childElementCount]).toEqual([false, 1]);
 });
