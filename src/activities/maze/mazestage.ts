@@ -75,14 +75,16 @@ function wallsOf(maze: MazeLayout): Wall[] {
 
 /** A box whose picture covers one cell's width, with a strip more where two walls in line overlap. */
 function wallShape(): BoxGeometry {
-  const shape = new BoxGeometry(CELLA + VAST, MAGAS, VAST);
+  // Two millimetres short at each end: in one plane with the wall across it, both would show in stripes.
+  const length = CELLA + VAST - 0.004;
+  const shape = new BoxGeometry(length, MAGAS, VAST);
   const uv = shape.getAttribute('uv');
   const normal = shape.getAttribute('normal');
-  const over = VAST / (2 * CELLA);
+  const over = (length / CELLA - 1) / 2;
   for (let i = 0; i < uv.count; i++) {
     const u = uv.getX(i);
     if (normal.getZ(i) !== 0) uv.setX(i, u * (1 + 2 * over) - over);
-    else if (normal.getX(i) !== 0) uv.setX(i, (u * VAST) / (CELLA + VAST));
+    else if (normal.getX(i) !== 0) uv.setX(i, (u * VAST) / length);
   }
   return shape;
 }
