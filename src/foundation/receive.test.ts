@@ -41,6 +41,12 @@ test('an answer that moves may take hours, and one that stops fails after a minu
   await last;
 });
 
+test('an answer without a status, as an iPhone’s app has for its own sounds, is a good one', async () => {
+  vi.stubGlobal('fetch', () => Promise.resolve({ status: 0, body: new Response('music').body }));
+  const answer = await receive('sound');
+  expect([answer.ok, await answer.text()]).toEqual([true, 'music']);
+});
+
 test('a server that never answers fails after a minute', async () => {
   const answer = expect(receive('silent')).rejects.toThrow('silent');
   await vi.advanceTimersByTimeAsync(60 * SECOND);

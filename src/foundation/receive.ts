@@ -30,7 +30,8 @@ export async function receive(url: string, init: RequestInit = {}): Promise<Resp
       },
       flush: () => clearInterval(clock),
     });
-    return new Response(answer.body.pipeThrough(heard), answer);
+    // An iPhone's app tells no status for its own sounds. The new answer then says 200.
+    return new Response(answer.body.pipeThrough(heard), answer.status ? answer : {});
   } catch (error) {
     clearInterval(clock);
     throw error;

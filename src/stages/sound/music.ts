@@ -61,7 +61,8 @@ async function fetched(file: string): Promise<Blob | undefined> {
   try {
     const answer = await receive(CONFIG.audio.dir + file, { priority: 'low' });
     if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
-    return await answer.blob();
+    // An iPhone goes by the type, which its app doesn't tell.
+    return new Blob([await answer.blob()], { type: 'audio/mpeg' });
   } catch (error) {
     console.info('zene: nem tölthető be —', file, `(${String(error)})`);
     return undefined;
