@@ -14,8 +14,9 @@ declare global {
   interface FileSystemFileHandle {
     /** Only in workers. Older browsers pass over the mode, and let one worker at a time have the file. */
     createSyncAccessHandle?(options?: { mode: 'read-only' | 'readwrite' }): Promise<SyncHandle>;
-    /** Renames the file; one that has the name already is replaced. Not every browser can. */
-    move?(name: string): Promise<void>;
+    /** Renames the file; one that has the name already is replaced. Not every browser does, and Safari needs the folder. */
+    move(folder: FileSystemDirectoryHandle, name: string): Promise<void>;
+    move(name: string): Promise<void>;
   }
 }
 

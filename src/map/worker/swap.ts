@@ -30,7 +30,7 @@ export async function tidy(root: FileSystemDirectoryHandle, code: string): Promi
   }
   try {
     const file = await root.getFileHandle(part);
-    if (!file.move) return;
+    // Without the folder Safari refuses, and should: it renames even what other tabs read.
     await file.move(fileNameFor(code));
   } catch (error) {
     // Without a part file, an earlier try ended just before the mark went.

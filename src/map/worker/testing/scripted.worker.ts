@@ -61,7 +61,7 @@ addEventListener('message', ({ data }: MessageEvent<{ script?: Script }>) => {
   gone = data.script.gone;
   const files = FileSystemFileHandle.prototype;
   if (data.script.isOld) {
-    delete files.move;
+    Reflect.deleteProperty(files, 'move');
     Reflect.deleteProperty(StorageManager.prototype, 'estimate');
   }
   const open = Object.getOwnPropertyDescriptor(files, 'createSyncAccessHandle');
