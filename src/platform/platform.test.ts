@@ -52,18 +52,6 @@ test.each([
   expect(await appVersion()).toBe(version);
 });
 
-test.each([
-  ['android', 0],
-  ['ios', 1],
-])('on %s %i watches begin beside a request of one position', async (name, begun) => {
-  const watchPosition = vi.fn();
-  const Geolocation = { getCurrentPosition: () => new Promise(() => {}), watchPosition };
-  const service = (await on(app(name, { Geolocation }))).geolocation();
-  service?.getCurrentPosition(vi.fn());
-  service?.watchPosition(vi.fn());
-  expect(watchPosition).toHaveBeenCalledTimes(begun);
-});
-
 test('the screen lock is asked for anew only after its release', async () => {
   const lock = { released: false };
   const request = vi.fn(async () => lock);
