@@ -123,7 +123,7 @@ test('a context lost for a moment ends nothing; one that stays away is told once
 
 test('twenty fights take no drawing context from the map', async () => {
   const map = document.createElement('canvas').getContext('webgl2');
-  // A browser takes the seventeenth from the oldest.
+  // A page has sixteen: with the seventeenth, it loses the oldest.
   for (let fight = 0; fight < 20; fight++) await run(new BattleStage(host, whole), 0.05);
   expect([map?.isContextLost(), host.childElementCount]).toEqual([false, 1]);
 });
