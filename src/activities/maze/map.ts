@@ -26,7 +26,8 @@ const INK = {
 
 /** Draws what the player knows of the maze onto the canvas, at the size that the page gives it. */
 export function drawMap(canvas: HTMLCanvasElement, maze: MazeLayout, explorer: Explorer): void {
-  const pen = canvas.getContext('2d');
+  // Drawn in main memory: it outlasts a loss of the graphics.
+  const pen = canvas.getContext('2d', { willReadFrequently: true });
   const side = Math.round(canvas.clientWidth * Math.min(2, devicePixelRatio));
   if (!pen || side === 0) return;
   canvas.width = canvas.height = side;

@@ -54,7 +54,6 @@ export class PopupCanvas {
     const ratio = Math.min(SHARPEST, devicePixelRatio);
     canvas.width = Math.round(w * ratio);
     canvas.height = Math.round(h * ratio);
-    this.ctx?.scale(ratio, ratio);
     const count = Math.max(cfg.min, Math.min(cfg.max, Math.round(w * h * cfg.density)));
     reszek.length = Math.min(reszek.length, count);
     while (reszek.length < count) {
@@ -70,6 +69,9 @@ export class PopupCanvas {
   rajzol(dt: number, wind: number, clock: number): void {
     const { ctx, w, h, cfg, vilagos } = this;
     if (!ctx || w === 0 || h === 0) return;
+    // A phone that takes its graphics from the page for a moment forgets it.
+    const scale = ctx.canvas.width / w;
+    ctx.setTransform(scale, 0, 0, scale, 0, 0);
     ctx.clearRect(0, 0, w, h);
     ctx.globalCompositeOperation = vilagos ? 'source-over' : 'lighter';
     const stamp = belyeg(this.szerep, vilagos);

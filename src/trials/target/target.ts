@@ -49,7 +49,8 @@ function mountTarget(run: ScreenRun, box: HTMLElement): TargetMount {
   const face = element('canvas', { class: 'flat-face', attributes: { width: FACE_PIXELS, height: FACE_PIXELS } });
   const flat = flatMark(run, box, face, 1 / NUM_OUT);
   const showFace = () => {
-    const pen = face.getContext('2d');
+    // Drawn in main memory: it outlasts a loss of the graphics.
+    const pen = face.getContext('2d', { willReadFrequently: true });
     if (pen) paintFace(pen, FACE_PIXELS, { rings: target.rings });
     box.prepend(face);
   };
