@@ -69,7 +69,7 @@ export class PopupCanvas {
   rajzol(dt: number, wind: number, clock: number): void {
     const { ctx, w, h, cfg, vilagos } = this;
     if (!ctx || w === 0 || h === 0) return;
-    // A phone that takes its graphics from the page for a moment forgets it.
+    // Set anew each time: a phone that takes its graphics from the page for a moment loses the scale.
     const scale = ctx.canvas.width / w;
     ctx.setTransform(scale, 0, 0, scale, 0, 0);
     ctx.clearRect(0, 0, w, h);
