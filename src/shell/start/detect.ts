@@ -8,6 +8,9 @@ export type Finding = { kind: 'lost' } | { kind: 'noMap' | 'map'; code: string }
 
 const LOST: Finding = { kind: 'lost' };
 
+/** Counts the searches. */
+let turn = 0;
+
 async function findingAt(lon: number, lat: number): Promise<Finding> {
   const code = await countryAt(lon, lat);
   if (!code) return LOST;
@@ -25,7 +28,8 @@ export function findCountry(tell: (finding: Finding) => void): void {
     tell(LOST);
     return;
   }
-  // Only the first bad news counts: in Firefox a new search ends the question of the one before, like a refusal.
+  const mine = ++turn;
+  // Only the first bad news of the last search counts: Firefox ends a question before the next one, like a refusal.
   const lost = new Promise((lose) => {
     const silence = noAnswerMs > 0 ? setTimeout(lose, noAnswerMs) : undefined;
     const found = ({ coords }: GeoPosition) => {
@@ -34,5 +38,5 @@ export function findCountry(tell: (finding: Finding) => void): void {
     };
     service.getCurrentPosition(found, lose, first);
   });
-  void lost.then(() => tell(LOST));
+  void lost.then(() => mine === turn && tell(LOST));
 }

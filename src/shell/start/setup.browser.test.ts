@@ -35,12 +35,16 @@ test('a browser whose 3D comes back after a crash still gets a map', async () =>
   expect([await answer, ask.mock.calls.length]).toEqual([true, 2]);
 });
 
-test('a search without an answer is over: what ends its question later is no news', async () => {
+test('a search is over without an answer, or with the next one: what ends its question later is no news', async () => {
   const ask = vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockReturnValue();
   const tell = vi.fn();
+  const refuse = (search: number) => ask.mock.calls[search]?.[1]?.({ code: 1 } as GeolocationPositionError);
   findCountry(tell);
   await vi.advanceTimersByTimeAsync(30_000);
-  ask.mock.lastCall?.[1]?.({ code: 1 } as GeolocationPositionError);
+  refuse(0);
+  findCountry(tell);
+  findCountry(tell);
+  refuse(1);
   await vi.advanceTimersByTimeAsync(0);
   expect(tell).toHaveBeenCalledExactlyOnceWith({ kind: 'lost' });
 });
