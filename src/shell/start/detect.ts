@@ -29,7 +29,7 @@ export function findCountry(tell: (finding: Finding) => void): void {
     return;
   }
   const mine = ++turn;
-  // Only the first bad news of the last search counts: Firefox ends a question before the next one, like a refusal.
+  // Only the latest search tells bad news, and once: Firefox ends its last question before the next, like a refusal.
   const lost = new Promise((lose) => {
     const silence = noAnswerMs > 0 ? setTimeout(lose, noAnswerMs) : undefined;
     const found = ({ coords }: GeoPosition) => {
