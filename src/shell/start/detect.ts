@@ -8,7 +8,7 @@ export type Finding = { kind: 'lost' } | { kind: 'noMap' | 'map'; code: string }
 
 const LOST: Finding = { kind: 'lost' };
 
-/** Counts the searches. */
+/** Counts the searches, and those that were lost. */
 let turn = 0;
 
 async function findingAt(lon: number, lat: number): Promise<Finding> {
@@ -30,13 +30,15 @@ export function findCountry(tell: (finding: Finding) => void): void {
   }
   const mine = ++turn;
   // Only the latest search tells bad news, and once: Firefox ends its last question before the next, like a refusal.
-  const lost = new Promise((lose) => {
-    const silence = noAnswerMs > 0 ? setTimeout(lose, noAnswerMs) : undefined;
-    const found = ({ coords }: GeoPosition) => {
-      clearTimeout(silence);
-      void findingAt(coords.longitude, coords.latitude).then(tell);
-    };
-    service.getCurrentPosition(found, lose, first);
-  });
-  void lost.then(() => mine === turn && tell(LOST));
+  const lose = () => {
+    if (mine !== turn) return;
+    turn += 1;
+    tell(LOST);
+  };
+  const silence = noAnswerMs > 0 ? setTimeout(lose, noAnswerMs) : undefined;
+  const find = ({ coords }: GeoPosition) => {
+    clearTimeout(silence);
+    void findingAt(coords.longitude, coords.latitude).then(tell);
+  };
+  service.getCurrentPosition(find, lose, first);
 }
