@@ -7,12 +7,15 @@ import { turn } from './turns';
 
 test.each([
   ['the proxy', '10.0.0.1', '10.0.0.1', '203.0.113.7'],
+  ['a network before the proxy', '10.0.0.1,203.0.113.0/24', '10.0.0.1', '198.51.100.20'],
   ['a stranger', '10.0.0.1', '198.51.100.9', '198.51.100.9'],
   ['anybody where there is no proxy', undefined, '10.0.0.1', '10.0.0.1'],
 ])('what %s says about the sender', async (_, proxy, remoteAddress, ip) => {
   const app = createApp(proxy);
   app.get('/', (request) => ({ ip: request.ip }));
-  const answer = await app.inject({ url: '/', remoteAddress, headers: { 'x-forwarded-for': '203.0.113.7' } });
+  // The first is what the player says.
+  const headers = { 'x-forwarded-for': '192.0.2.1, 198.51.100.20, 203.0.113.7' };
+  const answer = await app.inject({ url: '/', remoteAddress, headers });
   expect(answer.json()).toEqual({ ip });
 });
 

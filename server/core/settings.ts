@@ -45,7 +45,7 @@ export function settingsFromEnv(page = 'http://localhost:8080/', env: Env = proc
     pageUrl: given(env, 'KESTRINE_PAGE', WEB_ADDRESS, isWebAddress) ?? page,
     confirmEmail: isOn('KESTRINE_CONFIRM_EMAIL', false, env),
     testMode: isOn('KESTRINE_TEST', false, env),
-    proxy: given(env, 'KESTRINE_PROXY', "the proxy's own IP address, as 127.0.0.1", areNetworks),
+    proxy: given(env, 'KESTRINE_PROXY', 'IP addresses with commas, as 127.0.0.1,192.0.2.0/24', areNetworks),
     mapSecret: env['KESTRINE_MAP_SECRET'] || undefined,
     weatherUrl: weatherUrl(env),
     // Under the names that the page is built with.
