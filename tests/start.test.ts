@@ -137,6 +137,10 @@ test('whatever keeps the game from starting is told in a sentence', async () => 
   await insecure.addInitScript(refuseMuch);
   await insecure.goto(game.address);
   await insecure.waitForSelector('text=WebGL 2 ✗');
+  // Chrome 109 can hold maps, too.
+  await insecure.addInitScript(() => Reflect.deleteProperty(Array.prototype, 'toSorted'));
+  await insecure.reload();
+  await insecure.waitForSelector('text=/sync ✓$/');
 
   const page = await game.newDevice();
   await page.route('**/i18n/en.json', (route) => route.fulfill({ status: 404 }));
