@@ -4,7 +4,6 @@ import { listen } from '../../foundation/events';
 import { button, element } from '../../foundation/page/element';
 import { LOCALE, t, type TextKey } from '../../foundation/text/strings';
 import {
-  kornyezet,
   lepesek,
   ok,
   reszletek,
@@ -14,10 +13,11 @@ import {
   type GeoReason,
 } from '../../map/earth/geohelp';
 import { showLogin } from '../../pages/account/account';
-import { biztonsagos, geolocation, nativ, nev, type GeoError } from '../../platform/platform';
+import { biztonsagos, geolocation, nativ, type GeoError } from '../../platform/platform';
 import { windowOpen } from '../../windows/calm';
 import { artIcon } from '../../windows/pictures';
 import { createWindow } from '../../windows/window';
+import { environment } from './environment';
 import './geohelp.css';
 
 export interface GeoHelpOptions {
@@ -71,10 +71,9 @@ export async function showGeoHelp(error: GeoError | null, options: GeoHelpOption
   const perm = await permission();
   if (mine !== turn) return;
   const { retry, inaccurate, onDismiss } = options;
-  const { userAgent: ua, maxTouchPoints: touch } = navigator;
   // Chrome's time runs out even while its question waits for the player.
-  const err = error?.code === TIMEOUT && perm === 'prompt' && ua.includes('Chrome/') ? null : error;
-  const env = kornyezet({ ua, nativ, platform: nev, touch });
+  const err = error?.code === TIMEOUT && perm === 'prompt' && navigator.userAgent.includes('Chrome/') ? null : error;
+  const env = environment();
   const context: GeoContext = { secure: biztonsagos(), supported: geolocation() !== undefined, perm };
   if (inaccurate !== undefined) context.accuracy = inaccurate;
   const reason = inaccurate === undefined ? ok(err, context) : 'inaccurate';

@@ -1,0 +1,9 @@
+import { type GeoEnvironment, kornyezet } from '../../map/earth/geohelp';
+import { nativ, nev } from '../../platform/platform';
+
+/** Which device and browser the game runs in now. */
+export function environment(): GeoEnvironment {
+  const { userAgent: ua, maxTouchPoints: touch } = navigator;
+  const standalone = 'standalone' in navigator && navigator.standalone === true;
+  return kornyezet({ ua, nativ, platform: nev, touch, standalone });
+}
