@@ -1,4 +1,5 @@
 import { MathUtils } from 'three';
+import { isReadable } from '../../foundation/page/canvas';
 import { canvasOf } from '../../stages/flat/pictures';
 import { LATAS, type View } from './view';
 
@@ -54,7 +55,7 @@ export function shadesOf(pen: CanvasRenderingContext2D, view: View, ground: Rgb,
   };
 }
 
-/** The average colour of a band of the picture, between two shares of its height. */
+/** The average colour of a band of the picture, between two shares of its height; nothing where no canvas can tell it. */
 export function bandColour(
   picture: CanvasImageSource & { width: number; height: number },
   from: number,
@@ -62,7 +63,7 @@ export function bandColour(
 ): Rgb | undefined {
   const side = 16;
   const pen = canvasOf(side, side).getContext('2d', { willReadFrequently: true });
-  if (!pen) return undefined;
+  if (!pen || !isReadable(pen)) return undefined;
   const { width, height } = picture;
   pen.drawImage(picture, 0, from * height, width, (to - from) * height, 0, 0, side, side);
   const { data } = pen.getImageData(0, 0, side, side);

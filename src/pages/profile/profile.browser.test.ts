@@ -82,6 +82,15 @@ test.each([
   expect(avatarUrl()).toContain('roka');
 });
 
+test('a photo that the browser would make noise of leaves the old picture', async () => {
+  const photo = await photoOnItsSide();
+  setBuiltIn('roka');
+  const noise = new ImageData(new Uint8ClampedArray(32).fill(200), 8);
+  vi.spyOn(CanvasRenderingContext2D.prototype, 'getImageData').mockReturnValue(noise);
+  expect(await setFromFile(photo)).toBe(false);
+  expect(avatarUrl()).toContain('roka');
+});
+
 test('a face is put on by Save alone, a photo at once', async () => {
   showProfile();
   press('avatar-pick');
