@@ -6,7 +6,7 @@ import { player } from '../../game/player/player';
 import { poiDistanceText } from '../../places/card/distance';
 import type { ScreenRun } from '../../places/card/run';
 import type { CardScreen } from '../../places/card/screen';
-import { poiTravelCost, tellNoElixir } from '../../places/card/travel';
+import { poiTravelCost, tellNoElixir, travelQuestion } from '../../places/card/travel';
 import type { MapPlace } from '../../places/types';
 import type { PlaceOffer } from '../../quests/catalogue';
 import type { Part } from '../../windows/part';
@@ -58,14 +58,13 @@ export const barOf =
 
     function question(): HTMLElement[] {
       const values = { dist: poiDistanceText(place), cost: poiTravelCost(place), have: player.elixir };
-      return [
-        element('p', {}, t(remoteAsk(place), values)),
-        button(t('poi.remoteYes'), () => screen.open(confirm, card.run.signal), {
-          id: `${bar}-igen`,
-          class: 'main-button remote',
-        }),
-        button(t('poi.remoteNo'), () => ask(false), { id: `${bar}-nem` }),
-      ];
+      const text = t(remoteAsk(place), values);
+      return travelQuestion(
+        bar,
+        text,
+        () => screen.open(confirm, card.run.signal),
+        () => ask(false),
+      );
     }
 
     // The place and the player may have changed since the bar was drawn, and since the question.
@@ -93,7 +92,7 @@ export const barOf =
     function ask(on: boolean): void {
       asking = on ? { run: card.run, id } : undefined;
       card.renew();
-      const next = document.getElementById(`${bar}-${on ? 'igen' : 'gomb'}`);
+      const next = document.getElementById(`${bar}-${on ? 'yes' : 'gomb'}`);
       next?.focus();
       // A double tap would pay the way unread.
       if (next) cameUp(next);

@@ -61,14 +61,14 @@ test('from afar each trip costs elixir, but not one that never began', () => {
   standAt({ x: 5000, z: 0 });
   showPoiPopup({ ...spot, id: 'distant', type: 'lake', siege: false });
   const { elixir } = player;
-  const paid = ['#horgaszat-sav-gomb', '#horgaszat-sav-igen', '#poi-back', '#horgaszat-sav-gomb'].map((button) => {
+  const paid = ['#horgaszat-sav-gomb', '#horgaszat-sav-yes', '#poi-back', '#horgaszat-sav-gomb'].map((button) => {
     shown(button)?.click();
     return elixir - player.elixir;
   });
   expect(paid[1]).toBeGreaterThan(0);
   expect(paid[3]).toBe(paid[1]);
   for (const button of ['.game-pad .main-button', '.fish-stop', '#horgaszat-sav-gomb']) shown(button)?.click();
-  expect(shown('#horgaszat-sav-igen')).not.toBeNull();
+  expect(shown('#horgaszat-sav-yes')).not.toBeNull();
 });
 
 test.each<[string, () => void]>([

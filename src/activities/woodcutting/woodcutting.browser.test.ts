@@ -91,10 +91,10 @@ test('from afar the way costs elixir, after a question, and once when the card c
   forest = visit('forest', 1200);
   const { elixir } = player;
   press('#favagas-sav-gomb');
-  press('#favagas-sav-nem');
+  press('#favagas-sav-no');
   expect([player.elixir, shown('.thumb-button')]).toEqual([elixir, null]);
   press('#favagas-sav-gomb');
-  press('#favagas-sav-igen');
+  press('#favagas-sav-yes');
   expect(player.elixir).toBe(elixir - 4);
   expect(shown('.game-pad')).not.toBeNull();
   closeMapPlace();

@@ -1,4 +1,5 @@
 import { CONFIG } from '../../foundation/config/config';
+import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { player } from '../../game/player/player';
 import type { WorldPoint } from '../../map/earth/geo';
@@ -9,6 +10,17 @@ import { metersAway } from '../near';
 /** What it costs to do something at a place from afar, in litres of elixir. */
 export const poiTravelCost = (place: WorldPoint): number =>
   Math.max(1, Math.ceil((metersAway(place) / 1000) * (CONFIG.elixir.perKm || 2)));
+
+/** Asks whether to pay the way. A screen reader reads the question out with the first button, which takes the focus. */
+export const travelQuestion = (id: string, text: string, yes: () => unknown, no: () => void): HTMLElement[] => [
+  element('p', { id: `${id}-text` }, text),
+  button(t('poi.remoteYes'), yes, {
+    id: `${id}-yes`,
+    class: 'main-button remote',
+    attributes: { 'aria-describedby': `${id}-text` },
+  }),
+  button(t('poi.remoteNo'), no, { id: `${id}-no` }),
+];
 
 /** Says that the way costs more than the player has, and where to buy more. The card stays open behind it all. */
 export function tellNoElixir(cost: number): void {

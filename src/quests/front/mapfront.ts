@@ -8,7 +8,7 @@ import { poiDistanceText } from '../../places/card/distance';
 import { cover, poiCoverUrl, refill } from '../../places/card/parts';
 import { offerFront, type CardContext, type CardFront } from '../../places/card/screen';
 import { poiDescription, storyBlock } from '../../places/card/story';
-import { poiTravelCost, tellNoElixir } from '../../places/card/travel';
+import { poiTravelCost, tellNoElixir, travelQuestion } from '../../places/card/travel';
 import { poiHeading, poiLabel } from '../../places/look';
 import { helyKozel } from '../../places/near';
 import type { MapPlace } from '../../places/types';
@@ -37,15 +37,9 @@ function wayToTrials(place: MapPlace, card: CardContext, ask: (question?: HTMLEl
     if (isFree()) setOut();
     else if (cost > player.elixir) tellNoElixir(cost);
     else {
-      ask(
-        element(
-          'div',
-          { id: 'poi-confirm', class: 'buttons' },
-          element('p', {}, t('poi.remoteAsk', { dist: poiDistanceText(place), cost })),
-          button(t('poi.remoteYes'), confirm, { id: 'poi-confirm-yes', class: 'main-button remote' }),
-          button(t('poi.remoteNo'), () => ask(), { id: 'poi-confirm-no' }),
-        ),
-      );
+      const text = t('poi.remoteAsk', { dist: poiDistanceText(place), cost });
+      const question = travelQuestion('poi-confirm', text, confirm, () => ask());
+      ask(element('div', { id: 'poi-confirm', class: 'buttons' }, ...question));
     }
   }
   return button(t(isThere ? 'poi.quests' : 'poi.questsRemote'), go, {
