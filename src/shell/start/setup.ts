@@ -172,6 +172,8 @@ export async function runSetupDownload(code: string): Promise<void> {
   setWeatherCountry(code);
   setSetupBusy(t('setup.downloading'));
   const progress = progressBar();
+  // A screen reader would read out each figure.
+  choice.ariaLive = 'off';
   choice.replaceChildren(progress.block);
   setupFiokGombok();
   inheritFocus(message);
@@ -186,6 +188,7 @@ export async function runSetupDownload(code: string): Promise<void> {
   }
   setupFut = false;
   setSetupError(fetched.failure);
+  choice.ariaLive = 'polite';
   choice.replaceChildren(...countryOffer(code, take), retryButton());
   setupFiokGombok();
 }
