@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { CONFIG } from '../../foundation/config/config';
 import { type AppEvents, announce } from '../../foundation/events';
 import { hangAllapot, setEnabled, sfx, start } from './audio';
+import { rest } from './music';
 
 const plays = () => hangAllapot().szol;
 const mixer = () => hangAllapot().kornyezet;
@@ -100,6 +101,18 @@ test('a hidden page is silent and lets the mixer sleep, and plays what is due wh
   show(true);
   expect(plays()).toBe('ambient');
   await expect.poll(() => play.mock.calls.length).toBe(1);
+  await expect.poll(mixer).toBe('running');
+});
+
+test('after a call the first touch brings the music back, though an effect came before', async () => {
+  await userEvent.click(document.body);
+  rest();
+  await expect.poll(mixer).toBe('suspended');
+  sfx('countdown');
+  await new Promise((over) => setTimeout(over, 100));
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockClear();
+  await userEvent.click(document.body);
+  expect(play).toHaveBeenCalled();
   await expect.poll(mixer).toBe('running');
 });
 

@@ -1,5 +1,5 @@
 import { CONFIG } from '../../foundation/config/config';
-import { duck, glide, type Mixer, openMixer, resume } from './mixer';
+import { duck, glide, type Mixer, openMixer } from './mixer';
 import { type Effect, layersOf, SYNTH, SYNTH_LEN } from './recipes';
 import { recording } from './recordings';
 import { enabled } from './switches';
@@ -15,13 +15,10 @@ type LoopName = keyof typeof CONFIG.audio.sfx.loops;
 const FADE_IN = 0.06;
 const FADE_OUT = 0.12;
 
-/** Where effects may sound now; nothing while the player has them off or hasn't touched the game. */
+/** Where effects may sound now; nothing while the player has them off, is away or hasn't touched the game. */
 function ready(): Mixer | undefined {
   const mixer = openMixer();
-  // The effects of a hidden page would wait for its return, and then sound all at once.
-  if (!mixer || !enabled('sfx') || document.hidden) return undefined;
-  resume();
-  return mixer;
+  return mixer && enabled('sfx') && !document.hidden ? mixer : undefined;
 }
 
 /** Gives the seconds that it sounds; nothing when there is no recording yet. */
