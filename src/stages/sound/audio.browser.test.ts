@@ -10,9 +10,15 @@ const mixer = () => hangAllapot().kornyezet;
 
 const tones = vi.spyOn(OscillatorNode.prototype, 'start');
 
+/** Looks at the mixer's clock, which otherwise happens every few seconds. */
+let look: () => void;
+
 beforeAll(() => {
   CONFIG.audio.dir = '/audio/';
+  const every = vi.spyOn(window, 'setInterval').mockReturnValueOnce(0);
   start();
+  look = every.mock.lastCall?.[0] as () => void;
+  every.mockRestore();
 });
 
 test('is silent until the first tap, whose own sound is heard', async () => {
@@ -114,6 +120,28 @@ test('after a call the first touch brings the music back, though an effect came 
   await userEvent.click(document.body);
   expect(play).toHaveBeenCalled();
   await expect.poll(mixer).toBe('running');
+});
+
+test('a mixer that stands still, though it says that it runs, starts from sleep and without what it missed', async () => {
+  const clock = vi.spyOn(AudioContext.prototype, 'currentTime', 'get').mockReturnValue(7);
+  const sleep = vi.spyOn(AudioContext.prototype, 'suspend');
+  const wake = vi.spyOn(AudioContext.prototype, 'resume');
+  const drop = vi.spyOn(GainNode.prototype, 'disconnect');
+  look();
+  for (let i = 0; i < 3; i++) sfx('countdown');
+  await expect.poll(() => drop.mock.calls.length).toBe(3);
+  expect([mixer(), sleep.mock.calls.length]).toEqual(['running', 0]);
+  look();
+  expect(sleep.mock.invocationCallOrder[0]).toBeLessThan(wake.mock.invocationCallOrder[0] ?? 0);
+  await expect.poll(mixer).toBe('running');
+
+  clock.mockRestore();
+  for (const spy of [sleep, wake, drop]) spy.mockClear();
+  look();
+  sfx('countdown');
+  await new Promise((over) => setTimeout(over, 600));
+  look();
+  expect([sleep.mock.calls.length, drop.mock.calls.length]).toEqual([0, 0]);
 });
 
 test('a switch is heard at once', () => {

@@ -18,6 +18,9 @@ const STAGE_TRACKS: Record<StageMusic, Track | null> = { battle: 'battle', bar: 
 /** Longer than any effect or fade. */
 const LAST_SOUND_MS = 5000;
 
+/** Longer than a headset needs to start. */
+const LOOK_MS = 5000;
+
 /** Whether the music has played: from then on, a player who stopped it by a headset is left alone. */
 let settled = false;
 
@@ -32,6 +35,15 @@ function onGesture(): void {
   const sounds = openMixer()?.context.state === 'running';
   settled ||= sounds && isPlaying();
   if (!settled || !sounds) wake();
+}
+
+/**
+ * Plays what is due, after a sleep. Nothing else wakes a mixer whose clock stands though it may say that it runs, as after
+ * its device was gone.
+ */
+function restart(): void {
+  rest();
+  followWish();
 }
 
 /** Lets the game sound: music follows what the player does. Once in a run. */
@@ -51,7 +63,13 @@ export function start(): void {
     trial = on;
     choose();
   });
-  document.addEventListener('visibilitychange', () => (document.hidden ? rest() : followWish()));
+  document.addEventListener('visibilitychange', restart);
+  let clock: number | undefined;
+  setInterval(() => {
+    const now = openMixer()?.context.currentTime;
+    if (now !== undefined && now === clock) restart();
+    clock = now;
+  }, LOOK_MS);
   choose();
   if (hangGesztusNelkul) wake();
 }

@@ -14,6 +14,7 @@ type LoopName = keyof typeof CONFIG.audio.sfx.loops;
 
 const FADE_IN = 0.06;
 const FADE_OUT = 0.12;
+const LATE_MS = 500;
 
 /** Where effects may sound now; nothing while the player has them off, is away or hasn't touched the game. */
 function ready(): Mixer | undefined {
@@ -38,11 +39,15 @@ function playRecording({ context }: Mixer, out: GainNode, name: Effect, variant:
 export function sfx(name: Effect, variant = 0): void {
   const mixer = ready();
   if (!mixer) return;
-  const out = new GainNode(mixer.context, { gain: CONFIG.audio.sfx.volume });
-  out.connect(mixer.sfxBus);
+  const { context, sfxBus } = mixer;
+  const out = new GainNode(context, { gain: CONFIG.audio.sfx.volume });
+  out.connect(sfxBus);
+  const asked = context.currentTime;
+  // A sleeping device would play all that it missed at once. Only the first tap's sound waits for it.
+  if (asked) setTimeout(() => context.currentTime === asked && out.disconnect(), LATE_MS);
   let seconds = playRecording(mixer, out, name, variant);
   if (seconds === undefined) {
-    play(mixer.context, out, layersOf(SYNTH[name], variant));
+    play(context, out, layersOf(SYNTH[name], variant));
     seconds = SYNTH_LEN[name] ?? 0.3;
   }
   if (CONFIG.audio.sfx.duck.sounds.includes(name)) duck(seconds);
