@@ -113,3 +113,12 @@ test.each<[string, () => unknown, string[]]>([
   await pause(50);
   expect(pressed.mock.calls.flat()).toEqual(heard);
 });
+
+test.each([
+  ['touch', true],
+  ['mouse', false],
+])('the menu that a browser opens for a %s on a button is kept away: %s', (pointerType, isKept) => {
+  const menu = new PointerEvent('contextmenu', { pointerType, bubbles: true, cancelable: true });
+  document.elementFromPoint(AT.one, Y)?.dispatchEvent(menu);
+  expect(menu.defaultPrevented).toBe(isKept);
+});
