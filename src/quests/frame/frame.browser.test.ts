@@ -3,7 +3,7 @@ import { element } from '../../foundation/page/element';
 import { closePoiPopup, showPoiPopup } from '../../places/card/card';
 import { offerFront } from '../../places/card/screen';
 import { spot } from '../../places/testing';
-import { openGame } from './frame';
+import { type Frame, openGame } from './frame';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
@@ -11,6 +11,23 @@ afterEach(() => {
   vi.restoreAllMocks();
   vi.useRealTimers();
 });
+
+function start(begin: (game: Frame) => void = () => undefined): void {
+  offerFront('map', () => ({
+    title: 'Hide and seek',
+    render(host, card) {
+      const game = openGame(host, card, {
+        bar: element('div', {}, 'Nobody found'),
+        texts: { intro: 'Somebody hides here.', howTo: 'Find them.', start: 'Seek' },
+        controls: [],
+        music: 'none',
+        begin: () => begin(game),
+      });
+    },
+  }));
+  showPoiPopup({ ...spot, id: 'church', type: 'church', siege: false });
+  document.querySelector<HTMLElement>('#poi-popup .main-button')?.click();
+}
 
 function putAway(): void {
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
@@ -23,26 +40,22 @@ test.each([
   ['when the player leaves', closePoiPopup, undefined],
 ])('a game that is decided and called out books and shows its result %s, once', (_, happens, shown) => {
   const book = vi.fn(() => ['Caught!']);
-  offerFront('map', () => ({
-    title: 'Hide and seek',
-    render(host, card) {
-      const game = openGame(host, card, {
-        bar: element('div'),
-        texts: { intro: 'Somebody hides here.', howTo: 'Find them.', start: 'Seek' },
-        controls: [],
-        music: 'none',
-        begin() {
-          game.decide('win', book);
-          game.call('There!');
-        },
-      });
-    },
-  }));
-  showPoiPopup({ ...spot, id: 'church', type: 'church', siege: false });
-  document.querySelector<HTMLElement>('#poi-popup .main-button')?.click();
+  start((game) => {
+    game.decide('win', book);
+    game.call('There!');
+  });
   expect([document.querySelector('.game-words')?.textContent, book.mock.calls.length]).toEqual(['There!', 0]);
   happens();
   expect(document.querySelector('.trial-result')?.textContent?.replace('quest.back', '')).toBe(shown);
   vi.advanceTimersByTime(10_000);
   expect(book).toHaveBeenCalledOnce();
+});
+
+test('a finger on the words over the picture is meant for the picture', () => {
+  start();
+  const meant = ['.game-bar', '.game-text'].map((words) => {
+    const { x, y, width, height } = document.querySelector(words)?.getBoundingClientRect() ?? new DOMRect();
+    return document.elementFromPoint(x + width / 2, y + height / 2)?.closest('.game-stage');
+  });
+  expect(meant).toEqual([expect.any(Element), expect.any(Element)]);
 });
