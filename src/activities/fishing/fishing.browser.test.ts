@@ -137,6 +137,9 @@ test('each fish is the player’s at once, three a day, and the player may leave
   expect(state()).toBe('var');
   for (let tries = 0; shown('.thumb-button') && tries < 40; tries++) {
     reelIn();
+    const end = state();
+    tap();
+    expect(state()).toBe(end);
     pass(500);
     if (shown('.thumb-button')) {
       tap();
