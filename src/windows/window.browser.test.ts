@@ -14,8 +14,8 @@ const open = () => [low.isOpen, high.isOpen];
 /** Whether the arrow and the cross are to be seen. */
 const ways = () => ['high-back', 'high-close'].map((id) => document.getElementById(id)?.checkVisibility());
 const stepper = () => [element('br'), button('+', () => undefined, { id: 'more' })];
-const press = (target: Element, released = target) => {
-  target.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+const press = (target: Element, released = target, pointerType = 'touch') => {
+  target.dispatchEvent(new PointerEvent('pointerdown', { pointerType, bubbles: true }));
   released.dispatchEvent(new MouseEvent('click', { bubbles: true }));
 };
 
@@ -102,6 +102,23 @@ test('a tap beside the card closes the window, a text selection that ends there 
   expect(low.isOpen).toBe(true);
   press(low.block);
   expect(low.isOpen).toBe(false);
+});
+
+test.each([
+  ['touch', 'Wanderer', [true, false]],
+  ['touch', '{Shift}', [false, false]],
+  ['mouse', 'Wanderer', [false, false]],
+])('after a %s beside the card, then another, a field with "%s" typed is open: %s', async (pointer, keys, isOpen) => {
+  const input = element('input');
+  low.open({ ...view(input), focus: input });
+  await userEvent.keyboard(keys);
+  const seen = isOpen.map(() => {
+    press(low.block, low.block, pointer);
+    // As the browser does, and puts a phone's keyboard away.
+    input.blur();
+    return low.isOpen;
+  });
+  expect(seen).toEqual(isOpen);
 });
 
 test('the focus enters, runs round inside and returns', async () => {
