@@ -43,7 +43,14 @@ export const accountField = (value: string): TextField =>
   textField(
     'login',
     t('auth.login'),
-    { inputmode: 'email', autocomplete: 'username', autocapitalize: 'none', spellcheck: 'false', maxlength: 190 },
+    {
+      inputmode: 'email',
+      autocomplete: 'username',
+      autocapitalize: 'none',
+      autocorrect: 'off',
+      spellcheck: 'false',
+      maxlength: 190,
+    },
     value,
   );
 
