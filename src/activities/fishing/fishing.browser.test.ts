@@ -138,6 +138,7 @@ test('each fish is the player’s at once, three a day, and the player may leave
   for (let tries = 0; shown('.thumb-button') && tries < 40; tries++) {
     reelIn();
     const end = state();
+    if (end === 'kifogva') pass(900);
     tap();
     expect(state()).toBe(end);
     pass(500);
