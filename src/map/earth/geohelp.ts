@@ -169,7 +169,7 @@ function stepKeys(reason: GeoReason, env: GeoEnvironment): TextKey[] {
 
 /** What the player can do about it, in order; `url` is the game's own secure address. */
 export function lepesek(reason: GeoReason, env: GeoEnvironment, { url }: { url?: string } = {}): GeoStep[] {
-  const app = { app: env.nev || NAMES.chrome };
+  const app = { app: env.nev };
   const values: Partial<Record<TextKey, Record<string, string>>> = {
     'geo.step.secure': { url: url || 'https://' },
     'geo.step.iosApp': app,

@@ -37,10 +37,7 @@ function onGesture(): void {
   if (!settled || !sounds) wake();
 }
 
-/**
- * Plays what is due, after a sleep. Nothing else wakes a mixer whose clock stands though it may say that it runs, as after
- * its device was gone.
- */
+/** Plays what is due. A mixer whose device was gone starts only from sleep, though it may say that it runs. */
 function restart(): void {
   rest();
   followWish();

@@ -31,9 +31,10 @@ export function field<C extends HTMLElement>(key: string, control: C, ...parts: 
   return { key, row, control, say };
 }
 
-/** One line to write in, with its label above; `attributes` are the input's. */
+/** One line to write in, with its label above; `attributes` are the input's. Names and addresses aren't to be corrected. */
 export function textField(key: string, label: string, attributes: ElementOptions['attributes'], value = ''): TextField {
-  const input = element('input', { attributes: { name: key, required: true, ...attributes } });
+  const asWritten = { autocorrect: 'off', spellcheck: 'false' };
+  const input = element('input', { attributes: { name: key, required: true, ...asWritten, ...attributes } });
   input.value = value;
   return field(key, input, element('label', {}, element('span', {}, label), input));
 }
@@ -43,24 +44,12 @@ export const accountField = (value: string): TextField =>
   textField(
     'login',
     t('auth.login'),
-    {
-      inputmode: 'email',
-      autocomplete: 'username',
-      autocapitalize: 'none',
-      autocorrect: 'off',
-      spellcheck: 'false',
-      maxlength: 190,
-    },
+    { inputmode: 'email', autocomplete: 'username', autocapitalize: 'none', maxlength: 190 },
     value,
   );
 
 export const emailField = (label: string, value = ''): TextField =>
-  textField(
-    'email',
-    label,
-    { type: 'email', autocomplete: 'email', autocapitalize: 'none', spellcheck: 'false', maxlength: 190 },
-    value,
-  );
+  textField('email', label, { type: 'email', autocomplete: 'email', autocapitalize: 'none', maxlength: 190 }, value);
 
 export const passwordField = (key: string, label: string, autocomplete: 'current-password' | 'new-password') =>
   textField(key, label, { type: 'password', autocomplete });
