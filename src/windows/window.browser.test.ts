@@ -14,6 +14,9 @@ const open = () => [low.isOpen, high.isOpen];
 /** Whether the arrow and the cross are to be seen. */
 const ways = () => ['high-back', 'high-close'].map((id) => document.getElementById(id)?.checkVisibility());
 const stepper = () => [element('br'), button('+', () => undefined, { id: 'more' })];
+const frame = () => new Promise(requestAnimationFrame);
+/** What moves while the window opens. */
+const moves = () => low.block.getAnimations({ subtree: true });
 const press = (target: Element, released = target, pointerType = 'touch') => {
   target.dispatchEvent(new PointerEvent('pointerdown', { pointerType, bubbles: true }));
   released.dispatchEvent(new MouseEvent('click', { bubbles: true }));
@@ -152,6 +155,22 @@ describe('an opening that is over', () => {
     await devtools('HeapProfiler.collectGarbage', {});
     expect(form.deref()).toBeUndefined();
   });
+});
+
+test('a window comes up softly, but stands at once in place of another, and when a stage gives it back its frame', async () => {
+  await frame();
+  low.open(view());
+  expect(moves()).toHaveLength(2);
+  for (const move of moves()) move.finish();
+  low.block.classList.add('filled');
+  await frame();
+  low.block.classList.remove('filled');
+  expect(moves()).toEqual([]);
+  low.close();
+  high.open(view());
+  high.close();
+  low.open(view());
+  expect(moves()).toEqual([]);
 });
 
 test('no gesture over a window reaches the page below', () => {
