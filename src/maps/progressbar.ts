@@ -10,7 +10,8 @@ export interface ProgressBar {
 /** A bar that fills while something is downloaded, with the figures under it. */
 export function progressBar(): ProgressBar {
   const bar = element('div', { class: 'progress-bar' });
-  const text = element('p', { class: 'progress-text' });
+  // No paragraph: those are hidden while they are empty, and all below would hop when the figures come.
+  const text = element('div', { class: 'progress-text' });
   const track = element('div', { class: 'progress-track', attributes: { role: 'progressbar' } }, bar);
   return {
     block: element('div', { class: 'progress' }, track, text),

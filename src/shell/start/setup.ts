@@ -52,6 +52,8 @@ export const setupShows = (): boolean => gate.block.isConnected && !gate.block.h
 function say(text: string, isError: boolean, ...more: Node[]): void {
   art.replaceChildren(artIcon(isError ? NOTICE_ART.warning : 'map'));
   title.hidden = isError;
+  // Another language reloads the page, and a download would begin again.
+  lang.hidden = setupFut && !isError;
   message.classList.toggle('err', isError);
   fill(message, text && element('p', {}, text), ...more);
 }
@@ -177,10 +179,7 @@ export async function runSetupDownload(code: string): Promise<void> {
   choice.replaceChildren(progress.block);
   setupFiokGombok();
   inheritFocus(message);
-  // Another language reloads the page, and the download would begin again.
-  lang.hidden = true;
   const fetched = await fetchGame(code, progress);
-  lang.hidden = false;
   if ('opened' in fetched) {
     setSetupBusy(t('setup.opening'));
     await enterGame(fetched.opened);
