@@ -135,3 +135,30 @@ test('the eye ends where the player stands, however hasty the commands', () => {
   stage.dispose();
   host.remove();
 });
+
+test.each([
+  ['at the end of a blind alley', -1],
+  ['in the midst of a way', -2],
+])('a chest %s is in the picture all the way to it', (_, at) => {
+  const maze = labirintus(poiKey(church), 1);
+  const way = ut(maze, maze.start, maze.lada) ?? [];
+  const [before = 0, lada = 0] = [way.at(at - 1), way.at(at)];
+  const host = document.body.appendChild(element('div'));
+  const stage = new MazeStage(host, { ...maze, lada }, 'kripta');
+  const chest = stage['chest'].group.position;
+  const place = chest.clone();
+  stage.lep(before);
+  stage.fordul(DIRECTIONS.find((dir) => neighbour(maze, before, dir) === lada) ?? 0);
+  vi.advanceTimersByTime(200);
+  stage.lep(lada);
+  stage.ladaFel();
+  for (let ms = 0; ms < 1500; ms += 50) {
+    vi.advanceTimersByTime(50);
+    stage.update(0);
+    stage.camera.updateMatrixWorld();
+    expect(Math.abs(chest.clone().setY(0.55).project(stage.camera).y)).toBeLessThan(0.8);
+  }
+  expect(chest).toEqual(place);
+  stage.dispose();
+  host.remove();
+});

@@ -36,7 +36,8 @@ const LUNGE = 0.22;
 const DOOR_LEFT = 0.12;
 const NOD = 0.045;
 const CHEST_TILT = -0.62;
-const BACK = 0.5;
+/** Metres from the chest to the eye that looks down at it. */
+const CHEST_AWAY = 1.06;
 /** From the middle of its cell to where a thing lies before a wall. */
 const ASIDE = 0.28 * CELLA;
 /** The share of walls that are adorned. */
@@ -98,7 +99,7 @@ export class MazeStage extends DrawnStage {
   private readonly door: Mesh;
   private readonly key: Treasure;
   private readonly chest: Treasure;
-  private readonly eye: { x: number; z: number; yaw: number; pitch: number; nod: number; back: number };
+  private readonly eye: { x: number; z: number; yaw: number; pitch: number; nod: number };
   private cell: number;
   private dir: Direction;
 
@@ -126,7 +127,7 @@ export class MazeStage extends DrawnStage {
 
     this.cell = maze.start;
     this.dir = maze.startIrany;
-    this.eye = { ...this.middle(maze.start), yaw: yawOf(maze.startIrany), pitch: 0, nod: 0, back: 0 };
+    this.eye = { ...this.middle(maze.start), yaw: yawOf(maze.startIrany), pitch: 0, nod: 0 };
   }
 
   private middle(cell: number): { x: number; z: number } {
@@ -293,17 +294,24 @@ export class MazeStage extends DrawnStage {
     this.key.take();
   }
 
-  /** The player has found the chest, and looks down at it from a little farther away. */
+  /** The player has found the chest. The eye goes up to it and looks down: the step alone would run past it. */
   ladaFel(): void {
     const { eye } = this;
-    const { x, z } = this.middle(this.cell);
+    const { x, z } = eye;
+    const { position } = this.chest.group;
     const [dx, dz] = IRANY[this.dir] as (typeof IRANY)[number];
-    // It may stand where the player does, or behind.
-    this.chest.group.position.set(x + dx * ASIDE, 0, z + dz * ASIDE);
+    if ((position.x - x) * dx + (position.z - z) * dz < 0) {
+      // Behind the player, who comes backwards: it is put before them while they can't see it.
+      const middle = this.middle(this.cell);
+      position.set(middle.x + ASIDE * dx, 0, middle.z + ASIDE * dz);
+    }
+    const goal = { x: position.x - CHEST_AWAY * dx, z: position.z - CHEST_AWAY * dz };
     this.chest.open();
+    this.motions.delete('eye');
     this.move('tilt', LOOK_DOWN_MS, (t) => {
+      eye.x = MathUtils.lerp(x, goal.x, ease(t));
+      eye.z = MathUtils.lerp(z, goal.z, ease(t));
       eye.pitch = CHEST_TILT * ease(t);
-      eye.back = BACK * ease(t);
     });
   }
 
@@ -331,8 +339,8 @@ export class MazeStage extends DrawnStage {
       if (t === 1) this.motions.delete(what);
       at(t);
     }
-    const { x, z, yaw, pitch, nod, back } = this.eye;
-    this.camera.position.set(x + Math.sin(yaw) * back, SZEM + nod, z + Math.cos(yaw) * back);
+    const { x, z, yaw, pitch, nod } = this.eye;
+    this.camera.position.set(x, SZEM + nod, z);
     this.camera.rotation.set(pitch, yaw, 0);
     this.key.step(now);
     this.chest.step(now);
