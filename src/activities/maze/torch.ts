@@ -68,13 +68,13 @@ export class Torch {
 
   private strength(now: number): number {
     const sputter = this.left < LOW ? 0.75 + 0.25 * Math.sin(now / 45) : 1;
-    const dying = this.wentOut === undefined ? 1 : Math.max(0, 1 - (now - this.wentOut) / OUT_MS);
-    return (0.35 + 0.65 * this.left) * sputter * dying;
+    return (0.35 + 0.65 * this.left) * sputter;
   }
 
   burn(now: number): void {
     const { fog, light, flame } = this;
-    const strength = this.strength(now);
+    const dying = this.wentOut === undefined ? 1 : Math.max(0, 1 - (now - this.wentOut) / OUT_MS);
+    const strength = this.strength(now) * dying;
     const flicker = 0.9 + 0.05 * Math.sin(now / 70) + 0.04 * Math.sin(now / 23) + 0.03 * Math.sin(now / 151);
     light.intensity = POWER * strength * flicker;
     this.embers.emissiveIntensity = strength;
@@ -82,6 +82,7 @@ export class Torch {
     fog.near = 0.6 + 1.2 * strength;
     fog.far = 2.5 + 8 * strength;
     flame.visible = strength > 0.02;
+    flame.material.opacity = dying;
     const size = (0.55 + 0.45 * strength) * flicker;
     flame.scale.set(FLAME.width * size, FLAME.height * size * (0.95 + 0.05 * Math.sin(now / 55)), 1);
   }
