@@ -1,5 +1,15 @@
-import { AdditiveBlending, Group, SRGBColorSpace, Sprite, SpriteMaterial, type Texture, TextureLoader } from 'three';
-import { CELLA } from './measures';
+import {
+  AdditiveBlending,
+  Group,
+  MathUtils,
+  SRGBColorSpace,
+  Sprite,
+  SpriteMaterial,
+  type Texture,
+  TextureLoader,
+} from 'three';
+import { slowing } from '../../stages/small/ease';
+import { CELLA, SZEM } from './measures';
 import { derengesTextura } from './textures';
 
 const TAKE_MS = 420;
@@ -40,7 +50,7 @@ export class Treasure {
     this.step(0);
   }
 
-  /** It grows and fades out of the maze. */
+  /** It grows and fades before the eye: where it lies, the player would run past it. */
   take(): void {
     this.taken = performance.now();
   }
@@ -64,6 +74,7 @@ export class Treasure {
     }
     if (this.taken === undefined) return;
     const t = (now - this.taken) / TAKE_MS;
+    picture.position.y = glow.position.y = MathUtils.lerp(y, SZEM, slowing(t));
     picture.scale.setScalar(size * (1 + 0.8 * t));
     picture.material.opacity = 1 - t;
     glow.material.opacity = (1 - t) * 0.8;
