@@ -1,3 +1,4 @@
+import { wantsLessMotion } from '../../foundation/device/effects';
 import { rezeg } from '../../foundation/device/haptics';
 import { button, element } from '../../foundation/page/element';
 import { inheritFocus } from '../../foundation/page/focus';
@@ -6,9 +7,11 @@ import { type Card, kep, kod, type Suit } from './kartya';
 import { paintedFace } from './missing';
 
 /** More would leave no room for a finger. */
-const IN_ROW = 8;
-const SHAKE = { translate: ['0', '-6px', '5px', '-3px', '0'] };
+const IN_ROW = 7;
+const SHAKE = { transform: ['none', 'translateX(-6px)', 'translateX(5px)', 'translateX(-3px)', 'none'] };
 const SHAKE_MS = 260;
+const RISE = { transform: ['none', 'translateY(-60px)'], opacity: [1, 0] };
+const RISE_MS = 160;
 
 export const SZIN_JEL: Record<Suit, string> = { S: '♠', H: '♥', D: '♦', C: '♣' };
 
@@ -25,8 +28,6 @@ export function cardPicture(lap: Card): HTMLImageElement {
 }
 
 export interface HandView {
-  /** How many of the last cards have just come. */
-  fresh?: number;
   /** On the player's turn: the places of the cards that fit, and what to do with one. */
   playable?: readonly number[];
   onPlay?: (i: number) => void;
@@ -37,6 +38,8 @@ export interface HandView {
 export interface HandRow {
   node: HTMLElement;
   show: (cards: readonly Card[], view?: HandView) => void;
+  /** Loads the pictures of cards that are on their way. */
+  load: (cards: readonly Card[]) => void;
   /** Gives the focus that went with the last card to the first one that fits. */
   takeFocus: () => void;
 }
@@ -57,7 +60,7 @@ export function handRow(): HandRow {
 
   return {
     node,
-    show(cards, { fresh = 0, playable, onPlay, onRefuse } = {}) {
+    show(cards, { playable, onPlay, onRefuse } = {}) {
       tap = (lap) => {
         const i = cards.indexOf(lap);
         if (playable?.includes(i)) onPlay?.(i);
@@ -67,15 +70,20 @@ export function handRow(): HandRow {
         }
       };
       const codes = new Set(cards.map(kod));
-      for (const code of shown.keys()) if (!codes.has(code)) shown.delete(code);
+      for (const [code, card] of shown) {
+        if (codes.has(code) || !card.parentNode) continue;
+        shown.delete(code);
+        leave(card);
+      }
       const buttons = cards.map(cardButton);
+      node.append(...buttons.filter((card) => !card.parentNode));
       for (const [i, card] of buttons.entries()) {
         card.classList.toggle('fits', playable?.includes(i) ?? false);
         card.classList.toggle('dim', playable !== undefined && !playable.includes(i));
-        card.classList.toggle('fresh', i >= cards.length - fresh);
       }
-      deal(node, buttons);
+      spread(node, buttons);
     },
+    load: (cards) => cards.forEach(cardButton),
     takeFocus: () => inheritFocus(node.querySelector<HTMLElement>('.fits')),
   };
 }
@@ -85,20 +93,22 @@ function refuse(card: HTMLElement): void {
   card.animate(SHAKE, SHAKE_MS);
 }
 
-/** Spreads the cards over as many rows as they need. What lies right already isn't touched: it keeps the focus. */
-function deal(node: HTMLElement, cards: HTMLElement[]): void {
-  const rows = Math.max(1, Math.ceil(cards.length / IN_ROW));
+/** A played card goes up to the table. */
+function leave(card: HTMLButtonElement): void {
+  card.disabled = true;
+  card.className = 'card';
+  card.animate(RISE, wantsLessMotion() ? 0 : RISE_MS).onfinish = () => card.remove();
+}
+
+/** Tells each card its place in one row or two: how far it lies from the middle, counted in cards and in rows. */
+function spread(node: HTMLElement, cards: HTMLElement[]): void {
+  const rows = cards.length > IN_ROW ? 2 : 1;
   const perRow = Math.ceil(cards.length / rows);
-  const lies = [...node.children].map(({ children }) => [...children]);
-  const wanted = Array.from({ length: rows }, (_, row) => cards.slice(row * perRow, (row + 1) * perRow));
-  const isSame =
-    wanted.length === lies.length &&
-    wanted.every((row, i) => row.length === lies[i]?.length && row.every((card, k) => card === lies[i]?.[k]));
-  if (isSame) return;
-  node.replaceChildren(
-    ...wanted.map((row) => {
-      for (const [i, card] of row.entries()) card.style.setProperty('--off', String(i - (row.length - 1) / 2));
-      return element('div', {}, ...row);
-    }),
-  );
+  node.style.setProperty('--gaps', String(Math.max(1, perRow - 1)));
+  for (const [i, card] of cards.entries()) {
+    const row = i < perRow ? 0 : 1;
+    const inRow = row === 0 ? perRow : cards.length - perRow;
+    card.style.setProperty('--off', String(i - row * perRow - (inRow - 1) / 2));
+    card.style.setProperty('--down', String(row - (rows - 1) / 2));
+  }
 }

@@ -62,7 +62,7 @@ export async function dealCards(game: Game): Promise<void> {
       cardSound();
       left -= 1;
       table.stage?.huz(side, side === 'en' ? mine : (st.ellen[i] as Card), 0, left);
-      if (side === 'en') hand.show(st.en.slice(0, i + 1), { fresh: 1 });
+      if (side === 'en') hand.show(st.en.slice(0, i + 1));
       await table.wait(DEAL_EACH);
     }
   }
@@ -88,6 +88,7 @@ export async function drawScene(game: Game, side: Side, cards: readonly Card[], 
     await table.wait(table.stage?.visszaszed(st.pakli.length) ?? 0);
     await shuffle(game);
   }
+  if (side === 'en') game.hand.load(cards);
   const { stage } = table;
   for (const [k, card] of cards.entries()) {
     cardSound();

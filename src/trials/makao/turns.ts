@@ -103,7 +103,7 @@ async function draw(game: Game): Promise<void> {
   game.save();
   game.paint({ hidden: lapok.length });
   await drawScene(game, 'en', lapok, ujrakevert);
-  game.paint({ fresh: lapok.length });
+  game.paint();
   if (letehet) return;
   const [card] = lapok;
   if (buntetes) table.log(t('mk.drewPenalty', { n: lapok.length }));
@@ -187,6 +187,6 @@ async function showForgotten(game: Game, side: Side, cards: readonly Card[], res
   if (!mine) table.shout(t('mk.forgotBadge'));
   table.log(t(mine ? 'mk.forgot' : 'mk.oppForgot', { n }));
   await drawScene(game, side, cards, reshuffled);
-  game.paint(mine ? { fresh: n } : {});
+  game.paint();
   await table.wait(SEEN.forgotten);
 }

@@ -170,6 +170,24 @@ test.each([
   expect(document.querySelectorAll('.table-pad > button')).toHaveLength(buttons);
 });
 
+test('the table keeps its size, and each card can be tapped, however many the player holds', async () => {
+  const heights = new Set<number | undefined>();
+  const all = pakli(() => 0).map(kod);
+  for (const n of [2, 8, 15]) {
+    await resume(all.slice(0, n).join(' '), 2);
+    heights.add(find('.game-stage')?.clientHeight);
+    const held = [...document.querySelectorAll('.hand .card')];
+    for (const motion of held.flatMap((card) => card.getAnimations())) motion.finish();
+    const hit = held.map((card) => {
+      const { left, top } = card.getBoundingClientRect();
+      return document.elementFromPoint(left + 14, top + 20)?.closest('.card');
+    });
+    expect(hit).toEqual(held);
+    closePoiPopup();
+  }
+  expect(heights.size).toBe(1);
+});
+
 test('a card whose file can’t be had is painted', async () => {
   const picture = cardPicture({ r: 'A', s: 'S' });
   picture.dispatchEvent(new Event('error'));
