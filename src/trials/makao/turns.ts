@@ -49,10 +49,11 @@ function choose({ table, st, hand, paint }: Game): Promise<Choice> {
     const rest = st.huzott ? button(t('mk.pass'), () => pick('passz')) : drawButton(st, () => pick('huz'));
     if (playable.length === 0) rest.classList.add('main-button');
     // Without a card that fits, a call would be lost with the draw.
-    const mayCall = st.en.length === 2 && !st.mondta.en && playable.length > 0;
-    if (mayCall) return [button(t('mk.makao'), () => pick('mond'), { class: 'main-button' }), rest];
+    const mayCall = st.en.length === 2 && playable.length > 0;
+    if (mayCall && !st.mondta.en) return [button(t('mk.makao'), () => pick('mond'), { class: 'main-button' }), rest];
     hand.takeFocus();
-    return [rest];
+    // The place of the call stays empty: a thumb that still taps there would draw a card.
+    return mayCall ? [element('span'), rest] : [rest];
   });
 }
 
