@@ -9,11 +9,11 @@ import { celebrate, decideGame } from '../tavern/ending';
 import { savedGame } from '../tavern/saved';
 import { layTable } from '../tavern/table';
 import { cardPicture, handRow, SZIN_JEL } from './hand';
-import { lapKodbol, piros } from './kartya';
+import { type Card, lapKodbol, piros } from './kartya';
 import { CardStage } from './kartya3d';
 import { felso, type MakaoState, type Side, szabaly, uj } from './makao';
 import { readState } from './read';
-import { dealCards, type Game, layOut } from './scenes';
+import { dealCards, type Game, pickUp } from './scenes';
 import { myTurn, theirTurn } from './turns';
 import './makao.css';
 
@@ -38,15 +38,22 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
   const side = (who: Side, name: string) => element('div', {}, element('strong', {}, name), counts[who]);
   const score = element('div', {}, side('en', t('mk.you')), badge, side('ellen', t('mk.opponent')));
   const hand = handRow();
+  hand.load(st.en);
   const place = t(`dice.at.${at}`);
   const texts = {
     intro: begun ? t('mk.introResume', { at: place }) : t('mk.intro', { at: place, n: rules.lap }),
     howTo: t('mk.howto'),
     start: t(begun ? 'mk.continue' : 'mk.start'),
   };
-  const table = layTable(host, card, { score, board: hand.node, texts }, (...given) => new CardStage(...given));
-  // Where there is no stage, the card to play on lies here.
+  const table = layTable(host, card, { score, board: hand.node, texts }, (...given) => {
+    const stage = new CardStage(...given);
+    stage.elore([...st.en, ...st.ellen, ...st.dobott.slice(-1)]);
+    if (begun) stage.allit(st);
+    return stage;
+  });
+  // The card to play on, for those who don't see the stage. That lies over it.
   const top = element('div', { class: 'top-card' });
+  let lying: Card | undefined;
   table.box.prepend(top);
   if (begun) paintScore();
 
@@ -70,7 +77,8 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
     paint({ hidden = 0, ...view } = {}) {
       paintScore();
       const played = felso(st);
-      fill(top, played && cardPicture(played));
+      // The same picture anew would blink in some browsers.
+      if (played && played !== lying) fill(top, cardPicture((lying = played)));
       hand.show(st.en.slice(0, st.en.length - hidden), view);
     },
     save: () => saved.keep(mission, { st }),
@@ -86,7 +94,7 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
   async function play(): Promise<void> {
     await table.sitDown();
     paintScore();
-    await (begun ? layOut(game) : dealCards(game));
+    await (begun ? pickUp(game) : dealCards(game));
     game.save();
     while (!st.vege) await (st.kov === 'en' ? myTurn(game) : theirTurn(game));
     game.paint();

@@ -39,10 +39,8 @@ async function shuffle({ table }: Game): Promise<void> {
   table.stage?.layDown();
 }
 
-/** Puts the cards back as they lay when the player left. */
-export async function layOut({ table, st, paint }: Game): Promise<void> {
-  table.stage?.elore([...st.en, ...st.ellen]);
-  table.stage?.allit(st);
+/** Gives the player the cards of a game that goes on. */
+export async function pickUp({ table, paint }: Game): Promise<void> {
   paint();
   await table.wait(table.stage ? SIT : 0);
 }
@@ -51,7 +49,6 @@ export async function dealCards(game: Game): Promise<void> {
   const { table, st, hand, paint } = game;
   const first = felso(st) as Card;
   let left = st.pakli.length + st.en.length + st.ellen.length + 1;
-  table.stage?.elore([...st.en, ...st.ellen, first]);
   await table.wait(table.stage ? PAUSE : 0);
   table.log(t('mk.shuffling'));
   await shuffle(game);
