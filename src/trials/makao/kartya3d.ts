@@ -43,9 +43,8 @@ interface Flight {
 
 const DOWN = Math.PI;
 const UP = 0;
-/** The opponent's row, and the player's hand beyond the lower edge of the picture. */
+/** The opponent's row. */
 const ELLEN_Z = -0.29;
-const EN = new Vector3(0, 0.08, 0.42);
 const PILE = 14;
 /** How many cards of the deck one of the pile stands for. */
 const CARDS_EACH = 3.5;
@@ -55,6 +54,7 @@ const PLAY_MS = 520;
 const FIRST_MS = 560;
 const ROW_MS = 300;
 const HOP_MS = 320;
+const GATHER_MS = 380;
 
 const VIEW = {
   aim: new Vector3(0, 0, -0.11),
@@ -245,14 +245,18 @@ export class CardStage extends TableStage {
   private discard(card: TableCard, ms: number, hop: number): number {
     const to = this.doboHely();
     this.dobott.push(card);
-    return this.fly(card, to, { ms, hop, landed: () => this.sink(DOBO_MAX).forEach((old) => this.remove(old)) });
+    return this.fly(card, to, { ms, hop, landed: () => this.sink() });
   }
 
-  /** Leaves the upper ones of the played cards, and lets them down onto the table. */
-  private sink(most: number): TableCard[] {
-    const under = this.dobott.splice(0, Math.max(0, this.dobott.length - most));
+  /** Takes away what lies deep under the played cards, and lets them down onto the table. */
+  private sink(): void {
+    for (const old of this.dobott.splice(0, Math.max(0, this.dobott.length - DOBO_MAX))) this.remove(old);
     for (const [i, { mesh, to }] of this.dobott.entries()) mesh.position.y = to.at.y = heightIn(i);
-    return under;
+  }
+
+  /** The player's hand, just beyond the lower edge of the picture: that lies the farther, the higher the camera stands. */
+  private handHely(): Vector3 {
+    return new Vector3(randFloatSpread(0.05), 0.08, 0.38 * this.distance);
   }
 
   /** Deals a card or lets a side draw it; `left` stay in the deck. */
@@ -266,8 +270,7 @@ export class CardStage extends TableStage {
       this.lineUp();
       return arrival;
     }
-    const to = { at: EN.clone(), yaw: randFloatSpread(0.2), over: UP, size: NEAR };
-    to.at.x += randFloatSpread(0.05);
+    const to = { at: this.handHely(), yaw: randFloatSpread(0.2), over: UP, size: NEAR };
     return this.fly(card, to, { ms: DEAL_MS, hop: 0.05, delay, landed: () => this.remove(card) });
   }
 
@@ -278,7 +281,8 @@ export class CardStage extends TableStage {
 
   /** Plays a card; the opponent's leaves its row at place `i`. */
   dob(side: Side, lap: Card, i = 0): number {
-    if (side === 'en') return this.discard(this.lay(lap, { at: EN, yaw: 0, over: UP, size: NEAR }), PLAY_MS, 0.08);
+    if (side === 'en')
+      return this.discard(this.lay(lap, { at: this.handHely(), yaw: 0, over: UP, size: NEAR }), PLAY_MS, 0.08);
     const [card] = this.ellen.splice(i, 1);
     if (!card) return 0;
     this.lineUp();
@@ -291,15 +295,22 @@ export class CardStage extends TableStage {
     if (top) this.fly(top, top.to, { ms: HOP_MS, hop: 0.05 });
   }
 
-  /** Gathers the played cards but the top one, and shows the deck that they make. */
+  /** Gathers the played cards from under the top one. They make a deck of `left` cards, which grows with each. */
   visszaszed(left: number): number {
-    const gathered = this.sink(1);
-    const to = { at: new Vector3(PAKLI[0], heightIn(0), PAKLI[1]), yaw: 0, over: DOWN, size: NEAR };
-    const arrivals = gathered.map((card, i) =>
-      this.fly(card, to, { ms: 380, hop: 0.04, delay: 40 * i, landed: () => this.remove(card) }),
-    );
-    this.pakli(left);
-    return Math.max(0, ...arrivals);
+    const gathered = this.dobott.splice(0, this.dobott.length - 1);
+    const arrivals = gathered.map((card, i) => {
+      const to = { at: new Vector3(PAKLI[0], heightIn(i), PAKLI[1]), yaw: 0, over: DOWN, size: NEAR };
+      const landed = () => {
+        this.remove(card);
+        this.pakli((left * (i + 1)) / gathered.length);
+      };
+      return this.fly(card, to, { ms: GATHER_MS, hop: 0.04, delay: 40 * i, landed });
+    });
+    const ms = Math.max(0, ...arrivals);
+    for (const top of this.dobott) {
+      this.fly(top, { ...top.to, at: top.to.at.clone().setY(heightIn(0)) }, { ms, hop: 0.1 });
+    }
+    return ms;
   }
 
   /** Lays out a game that goes on. */

@@ -50,7 +50,7 @@ export abstract class TableStage extends SmallStage {
   private readonly inView: readonly Vector3[];
   /** 0 hangs above the table, 1 sits at it. */
   private seated = 0;
-  private distance = 1;
+  protected distance = 1;
 
   constructor(host: HTMLElement, options: SmallStageOptions, view: TableView) {
     super(host, { ...options, category: 'dice' });
@@ -145,8 +145,11 @@ export abstract class TableStage extends SmallStage {
   }
 
   private sparkle(): void {
+    const { aim, distance } = this;
     for (const { sprite } of this.spark({ count: [3, 4], size: [0.06, 0.14], silent: true })) {
-      sprite.position.set(randFloatSpread(0.5), randFloat(0.05, 0.25), randFloat(0, 0.2));
+      // A nearer camera sees less of the table.
+      sprite.position.set(randFloatSpread(0.32), randFloat(0.03, 0.16), randFloat(0.03, 0.16)).multiplyScalar(distance);
+      sprite.position.z += aim.z;
     }
   }
 }
