@@ -7,7 +7,8 @@ export async function paintedFace(lap: Card): Promise<HTMLCanvasElement> {
   const { paintCard, PICTURE } = await bringCode(() => import('./paint'));
   const { width, height } = PICTURE;
   const canvas = element('canvas', { attributes: { width, height } });
-  const pen = canvas.getContext('2d');
+  // Drawn in main memory: it outlasts a loss of the graphics.
+  const pen = canvas.getContext('2d', { willReadFrequently: true });
   if (pen) paintCard(pen, width, height, lap);
   return canvas;
 }
