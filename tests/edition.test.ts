@@ -76,7 +76,7 @@ test('a holding that the next map lacks is paid for; those drawn elsewhere stay 
   const { key } = found(after.find(({ name }) => name === CHURCH));
   expect(key).not.toBe(church.key);
   const inWood = expect.stringMatching(/^\|forest\|/) as string;
-  await expect.poll(held, { timeout: 60_000 }).toEqual([
+  await expect.poll(held).toEqual([
     { key, guards: 2 },
     { key: inWood, guards: 0 },
   ]);

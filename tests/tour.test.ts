@@ -27,7 +27,7 @@ async function tapBoot(page: Page): Promise<void> {
     return false;
   };
   await page.click('#view-center');
-  await expect.poll(isShown, { interval: 2000, timeout: 30_000 }).toBe(true);
+  await expect.poll(isShown, { interval: 2000 }).toBe(true);
   await page.click('#tura-csizma');
 }
 

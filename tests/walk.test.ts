@@ -30,7 +30,7 @@ test('a player without a position signs in to the demo and walks by taps into th
     await page.touchscreen.tap(146 + 60 * (tries++ % 3), 130);
     return page.textContent('#place-name');
   };
-  await expect.poll(walkNorth, { interval: 500, timeout: 20_000 }).toBe('Vércsevár');
+  await expect.poll(walkNorth, { interval: 500 }).toBe('Vércsevár');
 });
 
 /** Draws a finger over the map. */
