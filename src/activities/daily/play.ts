@@ -1,4 +1,4 @@
-import { button, element } from '../../foundation/page/element';
+import { button } from '../../foundation/page/element';
 import { cameUp } from '../../foundation/page/haste';
 import { t } from '../../foundation/text/strings';
 import type { CardContext } from '../../places/card/screen';
@@ -50,7 +50,7 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
   const call: Frame['call'] = (words, moment) => {
     frame.call(words, { ...moment, resultMs: Infinity });
     const next = button(t('quest.next'), frame.tell, { class: 'main-button', attributes: { disabled: true } });
-    frame.offer(element('div', { class: 'buttons' }, next));
+    frame.offer(next);
     cameUp(next);
     run.after(PAUSE_MS, () => {
       next.disabled = false;

@@ -250,7 +250,8 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
     else {
       game.log(`${lines} — ${t('fish.dayDone')}`);
       game.stop();
-      act.remove();
+      // Its room stays: else the picture would grow.
+      act.style.visibility = 'hidden';
       stop.textContent = t('quest.back');
       cameUp(stop);
     }

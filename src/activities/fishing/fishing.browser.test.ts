@@ -17,6 +17,7 @@ let places = 0;
 const shown = (selector: string) => document.querySelector<HTMLElement>(`#poi-popup ${selector}`);
 const state = () => shown('#poi-screen')?.dataset.horg;
 const log = () => shown('.game-foot [role="status"]')?.textContent;
+const isOver = () => log()?.includes('fish.dayDone');
 const point = (type: string, pointerId = 0) =>
   shown('.thumb-button')?.dispatchEvent(new PointerEvent(type, { pointerId, cancelable: true }));
 const tension = () => Number(/[\d.]+/.exec(shown('.marker')?.style.transform ?? '')?.[0]);
@@ -135,20 +136,21 @@ test('each fish is the player’s at once, three a day, and the player may leave
   // Strikes too early everywhere but on the way out.
   shown('.fish-stop')?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
   expect(state()).toBe('var');
-  for (let tries = 0; shown('.thumb-button') && tries < 40; tries++) {
+  const height = shown('.game-stage')?.clientHeight;
+  for (let tries = 0; !isOver() && tries < 40; tries++) {
     reelIn();
     const end = state();
     if (end === 'kifogva') pass(900);
     tap();
     expect(state()).toBe(end);
     pass(500);
-    if (shown('.thumb-button')) {
+    if (!isOver()) {
       tap();
       waitFor('var');
     }
   }
   expect(caught() - before).toBe(3);
-  expect(log()).toContain('fish.dayDone');
+  expect(shown('.game-stage')?.clientHeight).toBe(height);
   shown('.fish-stop')?.click();
   expect(shown('#horgaszat-sav')?.textContent).toBe('fish.done');
 });

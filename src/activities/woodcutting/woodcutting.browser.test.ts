@@ -38,11 +38,13 @@ test('a felled tree gives its wood once, and no other that day', () => {
   const before = count('tuzifa');
   start();
   expect(screenLocked()).toBe(true);
+  const height = shown('.game-stage')?.clientHeight;
   player.addXp(xpForLevel(2) - 1, 'test');
   chop(true);
   pass(500);
   expect(shown('.game-foot [role=status]')?.textContent).toBe('wood.falling');
   pass(2500);
+  expect(shown('.game-stage')?.clientHeight).toBe(height);
   press('.game-pad .main-button');
   expect(shown('.trial-result')?.dataset.mark).toBe('★');
   expect(shown('.gains')?.textContent).toContain('level.up');

@@ -48,8 +48,8 @@ export interface Frame extends Scene {
   playing: () => boolean;
   /** One sentence on what happens now. */
   log: (text: string) => void;
-  /** Shows what the player may do now. */
-  offer: (...controls: HTMLElement[]) => void;
+  /** Shows the one thing that is left to do, in place of the controls. */
+  offer: (next: HTMLElement) => void;
   /** Ends a game that has no result. */
   stop: () => void;
   /**
@@ -135,7 +135,7 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
     foot,
     playing: () => playing,
     log: (text) => void (words.textContent = text),
-    offer: (...nodes) => fill(pad, ...nodes),
+    offer: (next) => pad.append(element('div', { class: 'buttons offered' }, next)),
     stop,
     decide(how, result) {
       stop();
