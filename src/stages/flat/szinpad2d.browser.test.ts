@@ -70,6 +70,6 @@ test('until each picture came or is drawn, the stage is an empty sheet', async (
   await vi.advanceTimersByTimeAsync(200);
   expect(blue()).toBe(255);
   await vi.advanceTimersByTimeAsync(200);
-  expect(blue()).toBe(0);
+  await expect.poll(blue).toBe(0);
   stage.dispose();
 });

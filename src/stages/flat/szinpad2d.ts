@@ -12,6 +12,8 @@ const SHARPEST = 2;
 const SHAKE = 24;
 /** A picture that isn't there by then is drawn meanwhile. */
 const SOON_MS = 300;
+/** Seconds in which the picture comes to light. */
+const DAWN = 0.2;
 
 /**
  * What all painted stages share: a canvas over a land that covers the box around its horizon. They need no 3D, and go
@@ -45,9 +47,10 @@ export abstract class Szinpad2D implements TrialStage {
   private disposed = false;
   /** Pictures that neither came nor are drawn yet. */
   private awaited = 0;
-  /** Until all are there the stage is an empty sheet of this colour: its parts would come one by one. */
-  private isBare = true;
+  /** Until all are there an empty sheet of this colour lies over the stage: its parts would come one by one. */
   private readonly paper: string;
+  /** How much of it is still seen. */
+  private veil = 1;
   private last: number | undefined;
 
   constructor(
@@ -88,7 +91,6 @@ export abstract class Szinpad2D implements TrialStage {
       paint = picture ? () => picture : draw;
       put();
       this.awaited -= 1;
-      if (this.awaited === 0) this.isBare = false;
       const late = picture ? undefined : await coming;
       if (!late) return;
       paint = () => late;
@@ -129,9 +131,12 @@ export abstract class Szinpad2D implements TrialStage {
     }
     if (hatter) pen.drawImage(hatter, fit.ox, fit.oy, hatter.width * fit.s, hatter.height * fit.s);
     this.rajzol(pen, dt);
-    if (!this.isBare) return;
+    if (this.veil <= 0) return;
+    pen.globalAlpha = this.veil;
     pen.fillStyle = this.paper;
     pen.fillRect(0, 0, W, H);
+    pen.globalAlpha = 1;
+    if (this.awaited === 0) this.veil -= dt / DAWN;
   }
 
   private meret(): void {
