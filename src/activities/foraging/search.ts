@@ -38,7 +38,8 @@ function search(point: ForagePlace, finds: { item: ForageItem; at: number }[], h
     element('p', { class: 'calm-caption calm-plate' }, t('forage.searching')),
     news,
   );
-  const found = element('div', { class: 'finds' });
+  // Each has its place from the start: else the first ones would make room for the next.
+  const found = element('div', { class: 'finds' }, ...finds.map(({ item }) => smallPicture(item)));
   const leave = button(t('forage.stop'), () => (next < finds.length ? card.pop() : card.close()));
   host.append(calmStage(LANDS[point.place](daypartNow()), stage, found, element('div', { class: 'buttons' }, leave)));
 
@@ -61,7 +62,7 @@ function search(point: ForagePlace, finds: { item: ForageItem; at: number }[], h
     }
     fill(news, largePicture(item), element('strong', { class: 'calm-plate' }, itemName(item)));
     stage.classList.add('shows');
-    found.append(smallPicture(item));
+    found.children[next]?.classList.add('found');
     emberBurst(stage, EMBERS);
     sfx('find');
     rezeg('jutalom');
