@@ -10,7 +10,7 @@ const MOMENTUM = 3;
 
 /** How far ahead the wagon is, the time that is left, and the strokes in a row. */
 export function raceBar(run: Readonly<HandcarRun>): { node: HTMLElement; paint: () => void } {
-  const gap = element('strong');
+  const gap = element('strong', { class: 'counter' });
   const momentum = element('span', { class: 'momentum' });
   const time = element('strong', { attributes: { role: 'timer' } });
   const node = element('div', { class: 'race-bar' }, gap, momentum, time);
