@@ -71,6 +71,16 @@ describe('the busy layer', () => {
     expect([layer(), host.className, inner.className]).toEqual([null, '', 'is-busy']);
   });
 
+  test('goes softly, and leaves what came to the finger', async () => {
+    const { host, inner } = cover();
+    inner.style.height = '100%';
+    setBusy(host, true);
+    setBusy(host, false);
+    const { x, y } = host.getBoundingClientRect();
+    expect([host.childElementCount, document.elementFromPoint(x + 150, y + 60)]).toEqual([3, inner]);
+    await expect.poll(() => host.childElementCount).toBe(2);
+  });
+
   test.each([
     ['a picture that loads', PICTURE],
     ['one that fails', 'data:image/png,none'],

@@ -6,6 +6,9 @@ const NET_DELAY_MS = 250;
 /** After a picture that didn't come. */
 const ASK_AGAIN_MS = 2000;
 
+/** A busy layer fades, and stays unseen until it is taken away. */
+const LIFTING: KeyframeAnimationOptions = { duration: 250, fill: 'forwards' };
+
 const STATUS = { role: 'status', 'aria-live': 'polite' };
 
 /** A dark sheet with a turning ring, to lie over a box while its content loads. */
@@ -18,20 +21,27 @@ export function spinner(label: string = t('ui.loading')): HTMLElement {
   );
 }
 
+/** Takes a layer away softly. By its new name it hinders neither touches nor the next layer. */
+function lift(layer: Element): void {
+  layer.className = 'lifted-layer';
+  layer.animate({ opacity: [1, 0] }, LIFTING).onfinish = () => layer.remove();
+}
+
 /** Lays the busy layer over the host or takes it off. The host must position its children. */
 export function setBusy(host: Element | null | undefined, on: boolean, label?: string): void {
   if (!host) return;
   // A layer deeper inside belongs to another host.
   const layer = host.querySelector(':scope > .loading-layer');
-  if (!on) layer?.remove();
-  else if (!layer) host.append(spinner(label));
+  if (on && !layer) host.append(spinner(label));
+  if (!on && layer) lift(layer);
   host.classList.toggle('is-busy', on);
 }
 
 /** Loads a picture under its host's busy layer; one that is there already shows at once. */
 export function loadImage(img: HTMLImageElement, url: string, host: Element): void {
   const there = () => img.complete && img.naturalWidth > 0;
-  if (img.getAttribute('src') === url && there()) {
+  if (img.getAttribute('src') !== url || !there()) img.src = url;
+  if (there()) {
     setBusy(host, false);
     return;
   }
@@ -43,8 +53,6 @@ export function loadImage(img: HTMLImageElement, url: string, host: Element): vo
   };
   img.addEventListener('load', settled);
   img.addEventListener('error', settled);
-  img.src = url;
-  if (there()) settled();
 }
 
 /** The pictures that were asked for a second time, with the address that failed. */
