@@ -1,4 +1,5 @@
 import { CONFIG } from '../../foundation/config/config';
+import { wantsLessMotion } from '../../foundation/device/effects';
 import { button, element } from '../../foundation/page/element';
 import { inheritFocus } from '../../foundation/page/focus';
 import { t } from '../../foundation/text/strings';
@@ -18,6 +19,9 @@ import { riddleLevels, type RiddleLevel } from './levels';
 import { makeRiddle, simplify, symbolsFor, type Terms } from './riddle';
 import '../../quests/frame/broad.css';
 import './riddle.css';
+
+/** In which the solved riddle comes to its place beside the result. */
+const GLIDE_MS = 300;
 
 /** Pictures and numbers that stand for a level, as many of each as its riddle has. */
 const SAMPLE = ['kard', 'korona', 'hold', 'kulcs'] as const;
@@ -68,6 +72,7 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
     right,
   );
   const rows = riddle.equations.map(({ terms, result }) => element('p', {}, ...riddleRow(terms), ` = ${result}`));
+  const board = element('div', { class: 'riddle-board' }, ...rows, question);
   const keys = keypad(run.signal, right, (given) => (given === answer ? win() : lose('✕', 'riddle.wrong')));
   const page = element(
     'div',
@@ -78,7 +83,7 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
       clock.node,
       element('p', {}, element('strong', {}, name), ' ', t('riddle.intro', { min: settings.min, max: settings.max })),
     ),
-    element('div', { class: 'riddle-board' }, ...rows, question),
+    board,
     riddle.mixed && element('p', { class: 'riddle-order' }, t('riddle.order')),
     keys.node,
   );
@@ -94,12 +99,17 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
   }
 
   function win(): void {
+    const { top } = question.getBoundingClientRect();
     decide(true);
     right.textContent = String(answer);
     // The board shows the solution.
     const picture = noticeLegend({ ...riddleLegend(riddle), solution: undefined });
     const gain = { coins: level.coins, xp: level.xp, head: t('riddle.solved', { n: answer }), picture, more: [tag] };
     winTrial(page, card, place, { ...gain, what: { kind: 'riddle', quiz: t('quest.riddle') } })();
+    // The player looks at it: it must not leap away.
+    const way = top - question.getBoundingClientRect().top;
+    if (!wantsLessMotion())
+      board.animate({ translate: [`0 ${way}px`, '0'] }, { duration: GLIDE_MS, easing: 'ease-out' });
   }
 
   function lose(mark: '✕' | '⌛', title: 'riddle.wrong' | 'riddle.timeout'): void {
