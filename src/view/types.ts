@@ -1,4 +1,4 @@
-import type { Color, Group, Material, Sprite } from 'three';
+import type { Color, Group, Material } from 'three';
 import type { WorldPoint } from '../map/earth/geo';
 import type { FeatureGroup, TileFeature } from '../map/tiles/types';
 
@@ -69,10 +69,12 @@ export interface TileObject {
 }
 
 /** A name that stands above the map. */
-export interface MapLabel extends Sprite {
+export interface MapLabel {
   group: FeatureGroup;
   world: WorldPoint;
   text: string;
+  /** Whether it has room on the screen. */
+  visible: boolean;
   /** Its tile lies below the current ones. */
   stale: boolean;
   /** Page pixels. */

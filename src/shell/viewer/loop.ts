@@ -89,7 +89,7 @@ export class MainLoop {
     settleMarks();
     paintFreeCompass(camera);
     scene.updateWeather(dt, camera, focus, mpp);
-    scene.updateLabels(focus, screen, camera, allMarks);
+    if (scene.updateLabels(focus, screen, camera, allMarks)) this.changed = true;
     this.syncLabelZoom();
     tiles.look(now);
     liveStage()?.update(dt);

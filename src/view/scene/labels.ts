@@ -1,4 +1,4 @@
-import { Sprite, Vector3, type Camera } from 'three';
+import { Vector3, type Camera } from 'three';
 import { CONFIG } from '../../foundation/config/config';
 import type { Projection, WorldPoint } from '../../map/earth/geo';
 import type { FeatureGroup } from '../../map/tiles/types';
@@ -7,10 +7,8 @@ import type { MapLabel, TileObject } from '../types';
 import { chooseLabels, LABEL_DEFAULTS, NameIndex, type LabelChoice, type LabelOptions } from './labelchoice';
 import { LabelRoom } from './labelroom';
 import { NamePicture } from './namepicture';
+import { LABEL_Y, Signs } from './signs';
 
-/** Metres above the ground. */
-const LABEL_Y = 12;
-const LABEL_ORDER = 200;
 /** In device coordinates: a name near the edge stays while its point is already outside. */
 const EDGE = { x: 1.15, y: 1.2 };
 /** From a name's middle, the shares of its picture that the letters fill. */
@@ -24,29 +22,27 @@ const DRAWN_PER_FRAME = 3;
 /** Pictures of names that are gone, kept for a player who turns back. */
 const SPARE_PICTURES = 150;
 
-class Label extends Sprite implements MapLabel {
+class Label implements MapLabel {
   stale = false;
+  /** Until a frame finds room for it. */
+  visible = false;
   readonly text: string;
   readonly world: WorldPoint;
   readonly group: FeatureGroup;
   readonly px: { w: number; h: number };
+  readonly spot: string;
 
   constructor(
     { text, world, feature }: LabelChoice,
     readonly picture: NamePicture,
   ) {
-    super(picture.material);
     this.text = text;
     this.world = world;
     this.group = feature.properties.g;
     this.px = picture.px;
-    this.renderOrder = LABEL_ORDER;
-    // Until a frame finds room for it.
-    this.visible = false;
+    this.spot = `${text}@${world.x},${world.z}`;
   }
 }
-
-const spotOf = ({ text, world }: MapLabel) => `${text}@${world.x},${world.z}`;
 
 /** What lies over the map, by its middle in pixels from the map's upper left corner. */
 export interface Cover {
@@ -63,6 +59,8 @@ export class Labels {
   private readonly live = new Set<Label>();
   private readonly names = new NameIndex<MapLabel>();
   private readonly pictures = new Map<string, NamePicture>();
+  private readonly signs = new Signs();
+  readonly root = this.signs.root;
   /** There is room for them, but their pictures are still to be drawn. */
   private readonly waiting: Label[] = [];
   private readonly seen = new Vector3();
@@ -84,9 +82,8 @@ export class Labels {
     const { proj, names, options, detail } = this;
     tile.labels = chooseLabels(tile.features, proj, names, options, detail, tile.dz ?? 15).map((choice) => {
       const label = new Label(choice, this.picture(choice));
-      const { x, z } = tile.object.position;
-      label.position.set(choice.world.x - x, LABEL_Y, choice.world.z - z);
-      tile.object.add(label);
+      // What is seen keeps its place before the others.
+      label.visible = this.signs.has(label.spot);
       this.live.add(label);
       names.add(label);
       return label;
@@ -96,25 +93,17 @@ export class Labels {
   drop(tile: TileObject): void {
     const live: Set<MapLabel> = this.live;
     for (const label of tile.labels ?? []) {
-      label.removeFromParent();
       live.delete(label);
       this.names.remove(label);
     }
     tile.labels = null;
   }
 
-  /** Chooses the names anew. Those that stay don't flicker. */
+  /** Chooses the names anew. */
   rebuild(tiles: Iterable<TileObject>): void {
-    const seen = new Set([...this.live].filter(({ visible }) => visible).map(spotOf));
     const all = [...tiles];
     for (const tile of all) this.drop(tile);
-    if (!this.shown) return;
-    for (const tile of all) this.build(tile);
-    const now = performance.now();
-    for (const label of this.live) {
-      label.visible = label.picture.drawn && seen.has(spotOf(label));
-      if (label.visible) this.dress(label, now);
-    }
+    if (this.shown) for (const tile of all) this.build(tile);
   }
 
   resize(w: number, h: number): void {
@@ -129,7 +118,7 @@ export class Labels {
   }
 
   private forgetUnused(): void {
-    const used = new Set(Array.from(this.live, ({ picture }) => picture));
+    const used = new Set([...this.live, ...this.signs.all].map(({ picture }) => picture));
     for (const [key, picture] of this.pictures) {
       if (used.has(picture)) continue;
       picture.dispose();
@@ -137,12 +126,18 @@ export class Labels {
     }
   }
 
+  /** Each frame. `screen` is the view's height in metres. Answers whether the names look different now. */
+  update(focus: WorldPoint, screen: number, camera?: Camera, pins: readonly Cover[] = []): boolean {
+    if (this.shown) this.choose(focus, screen, camera, pins);
+    for (const label of this.live) if (label.visible) this.signs.show(label);
+    return this.signs.step(performance.now(), this.view.h);
+  }
+
   /**
-   * Each frame: hides what is out of reach, out of the view, or would lie under a pin or on another name. `screen` is the
-   * view's height in metres. Names that already show come first, so that they don't take turns.
+   * Hides what is out of reach, out of the view, or would lie under a pin or on another name. Names that already show
+   * come first, so that they don't take turns.
    */
-  update(focus: WorldPoint, screen: number, camera?: Camera, pins: readonly Cover[] = []): void {
-    if (!this.shown) return;
+  private choose(focus: WorldPoint, screen: number, camera: Camera | undefined, pins: readonly Cover[]): void {
     if (this.pictures.size > this.live.size + SPARE_PICTURES) this.forgetUnused();
     const reach = (screen * this.options.maxScreens) ** 2;
     this.room.clear();
@@ -154,32 +149,25 @@ export class Labels {
     for (const label of this.live) {
       if (!label.visible) this.admit(label, this.near(label, focus, reach) && this.fits(label, camera, NEW_MARGIN));
     }
-    const now = performance.now();
-    this.drawWaiting(focus, now);
-    for (const label of this.live) if (label.visible) this.dress(label, now);
+    this.drawWaiting(focus);
   }
 
   /** Until its new picture is drawn, a name shows the old one, if there is any. */
   private admit(label: Label, hasRoom: boolean): void {
-    label.visible = hasRoom && label.picture.drawn;
+    label.visible = hasRoom && label.picture.texture !== null;
     if (hasRoom && !label.picture.fresh) this.waiting.push(label);
   }
 
   /** The nearest first. */
-  private drawWaiting({ x, z }: WorldPoint, now: number): void {
+  private drawWaiting({ x, z }: WorldPoint): void {
     const { waiting } = this;
     const distance = ({ world }: Label) => (world.x - x) ** 2 + (world.z - z) ** 2;
     waiting.sort((a, b) => distance(a) - distance(b));
     for (const label of waiting.slice(0, DRAWN_PER_FRAME)) {
-      if (!label.picture.fresh) label.picture.draw(now);
+      if (!label.picture.fresh) label.picture.draw();
       label.visible = true;
     }
     waiting.length = 0;
-  }
-
-  private dress({ picture, scale }: Label, now: number): void {
-    picture.fade(now);
-    scale.set(picture.px.w / this.view.h, picture.px.h / this.view.h, 1);
   }
 
   private near({ stale, group, world }: MapLabel, focus: WorldPoint, reach: number): boolean {

@@ -1,4 +1,4 @@
-import { Object3D, PerspectiveCamera, Vector3 } from 'three';
+import { Object3D, PerspectiveCamera, Sprite, Vector3 } from 'three';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { element } from '../../foundation/page/element';
 import { Projection } from '../../map/earth/geo';
@@ -41,9 +41,9 @@ function square(g: FeatureGroup, name: string = g): TileFeature {
   };
 }
 
-const street = (x: number): TileFeature => ({
+const street = (x: number, z = 2 * x): TileFeature => ({
   type: 'Feature',
-  geometry: { type: 'Point', coordinates: at(x, 2 * x) },
+  geometry: { type: 'Point', coordinates: at(x, z) },
   properties: { g: 'roads', s: 'any', area: false, name: `${x} Street` },
 });
 
@@ -52,6 +52,11 @@ function show(key: string, ...features: TileFeature[]) {
   const tile = { ...buildTileObject({ features }, options), dz: 17 };
   scene.addTile(key, tile);
   return tile;
+}
+
+function holdTime(): void {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  onTestFinished(() => void vi.useRealTimers());
 }
 
 test('a tap finds what lies on top and is shown', () => {
@@ -95,7 +100,7 @@ test('a name gives way to a pin, and comes back when that is gone', () => {
 });
 
 test('names are drawn a few per frame, the nearest first, and stay through a new theme and choice', () => {
-  const streets = [50, 40, 30, 20, 10].map(street);
+  const streets = [50, 40, 30, 20, 10].map((x) => street(x));
   show('a', ...streets);
   scene.setLabels(true);
   const shown = () =>
@@ -114,6 +119,43 @@ test('names are drawn a few per frame, the nearest first, and stay through a new
   scene.removeTile('a');
   show('a', ...streets);
   expect(frame()).toHaveLength(5);
+});
+
+test('a name is drawn to its last letter, though its middle is out of the view', () => {
+  holdTime();
+  scene.setLabels(true);
+  const parts = (x: number) => {
+    show('a', street(x, 0));
+    vi.advanceTimersByTime(1000);
+    scene.updateLabels({ x: 0, z: 0 }, 300, camera);
+    scene.render(camera);
+    scene.removeTile('a');
+    return scene.renderer.info.render.calls;
+  };
+  const far = parts(100);
+  expect(parts(80)).toBe(far + 1);
+});
+
+test('names come and go softly, and hidden ones are not in the scene', () => {
+  holdTime();
+  show('a', street(0), street(200));
+  scene.setLabels(true);
+  const frame = (covered: boolean) => {
+    vi.advanceTimersByTime(150);
+    const changed = scene.updateLabels({ x: 0, z: 0 }, 300, camera, [{ x: 200, y: 400, shown: covered }]);
+    const seen: number[] = [];
+    scene.scene.traverse((part) => part instanceof Sprite && seen.push(part.material.opacity));
+    return [changed, ...seen];
+  };
+  frame(true);
+  expect([false, false, false, true, true, true].map(frame)).toEqual([
+    [true, 0.75],
+    [true, 1],
+    [false, 1],
+    [true, 0.25],
+    [true],
+    [false],
+  ]);
 });
 
 test('the names of a long walk do not pile up', () => {

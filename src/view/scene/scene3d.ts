@@ -83,7 +83,7 @@ export class MapScene {
     this.labels = new Labels(proj, theme, this.hiddenGroups, options.labels);
     this.labels.resize(this.w, this.h);
     this.tileSet = new TileSet(this.ground, this.labels, this.hiddenGroups);
-    this.scene.add(this.tileSet.root);
+    this.scene.add(this.tileSet.root, this.labels.root);
     this.fx = new WeatherFx(this.scene, theme, options.weather);
   }
 
@@ -163,9 +163,11 @@ export class MapScene {
     this.player.update(camera, this.w, this.h);
   }
 
-  /** `screen` is the view's height in metres. */
-  updateLabels(focus: WorldPoint, screen: number, camera?: PerspectiveCamera, pins?: readonly Cover[]): void {
-    this.labels.update(focus, screen, camera, pins);
+  /** `screen` is the view's height in metres. Answers whether the names look different now. */
+  updateLabels(focus: WorldPoint, screen: number, camera?: PerspectiveCamera, pins?: readonly Cover[]): boolean {
+    // Names that the fog hides are none, also while the view moves.
+    if (camera) this.spareDepth(camera);
+    return this.labels.update(focus, screen, camera, pins);
   }
 
   render(camera: PerspectiveCamera): void {
