@@ -19,14 +19,18 @@ export class LabelRoom {
     this.used = 0;
   }
 
-  /** Takes a box around its centre, when nothing lies there yet and the name isn't read nearby. */
-  take(text: string, x: number, y: number, halfWidth: number, halfHeight: number): boolean {
+  /**
+   * Takes a box around its centre, when nothing lies there yet and the name isn't read nearby. `margin` is the factor by
+   * which it wants more room than it takes.
+   */
+  take(text: string, x: number, y: number, halfWidth: number, halfHeight: number, margin = 1): boolean {
+    const apart = this.apart * margin;
     for (let i = 0; i < this.used; i++) {
       const other = this.boxes[i] as Taken;
       const dx = Math.abs(x - other.x);
       const dy = Math.abs(y - other.y);
-      if (dx < halfWidth + other.halfWidth && dy < halfHeight + other.halfHeight) return false;
-      if (text === other.text && dx * dx + dy * dy < this.apart * this.apart) return false;
+      if (dx < halfWidth * margin + other.halfWidth && dy < halfHeight * margin + other.halfHeight) return false;
+      if (text === other.text && dx * dx + dy * dy < apart * apart) return false;
     }
     this.hold(text, x, y, halfWidth, halfHeight);
     return true;

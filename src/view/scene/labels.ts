@@ -180,7 +180,7 @@ export class Labels {
     const { x, y, z } = this.seen.set(world.x, LABEL_Y, world.z).project(camera);
     if (z > 1 || Math.abs(x) >= EDGE.x || Math.abs(y) >= EDGE.y) return false;
     const { w, h } = this.view;
-    return this.room.take(text, (x * w) / 2, (y * h) / 2, TAKEN.x * px.w * margin, TAKEN.y * px.h * margin);
+    return this.room.take(text, (x * w) / 2, (y * h) / 2, TAKEN.x * px.w, TAKEN.y * px.h, margin);
   }
 
   private picture({ text, feature: { properties } }: LabelChoice): NamePicture {
