@@ -32,6 +32,7 @@ const scene = {
   markerSpot: foot,
   w: 400,
   h: 800,
+  fogAt: () => 0,
 };
 
 const on = (key: string, x: number, z = 0) => ({ type: 'board', key, cat: '', x, z, lon: x, lat: z });
@@ -54,7 +55,7 @@ function look(heading = 0): void {
 }
 
 beforeAll(() => {
-  setViewer({ proj, scene } as unknown as Viewer);
+  setViewer({ proj, scene, cam: { camera: facing(0) } } as unknown as Viewer);
   document.body.append(element('div', { id: 'marker' }));
   wireFreeCompass();
 });

@@ -1,7 +1,8 @@
 import { CONFIG } from '../../foundation/config/config';
 import { element } from '../../foundation/page/element';
+import type { WorldPoint } from '../../map/earth/geo';
 import { viewer } from '../../view/live';
-import type { Seen, Spot } from './sight';
+import { Sight, type Seen, type Spot } from './sight';
 import { spread, type Standing } from './spread';
 import { onTap } from './tap';
 import './marks.css';
@@ -36,17 +37,24 @@ function onMap({ x, y }: MouseEvent): Spot {
 
 const tenths = (pixels: number): number => Math.round(pixels * 10) / 10;
 
-const marks: Mark<unknown>[] = [];
+/** How long a hidden mark still fades, as the styles have it. */
+const FADE_MS = 200;
+
+const sight = new Sight();
+const marks: Mark<WorldPoint>[] = [];
+/** When the last one was hidden. */
+let hiddenAt = -Infinity;
 /** Whether one was moved, shown or hidden since they were last spread. */
 let stirred = false;
 
 /** Also those that are hidden now. */
-export const allMarks: readonly Mark<unknown>[] = marks;
+export const allMarks: readonly Mark<WorldPoint>[] = marks;
 
-export const shownMarks = (): readonly Mark<unknown>[] => marks.filter(({ shown }) => shown);
+export const shownMarks = (): readonly Mark<WorldPoint>[] => marks.filter(({ shown }) => shown);
 
 /** The step of each frame after all marks are put at their places: those that would cover each other stand aside. */
 export function settleMarks(): void {
+  trailHidden();
   if (!stirred) return;
   stirred = false;
   const shown = shownMarks();
@@ -54,17 +62,26 @@ export function settleMarks(): void {
   for (const mark of shown) mark.draw();
 }
 
+function trailHidden(): void {
+  const map = viewer();
+  const since = performance.now() - FADE_MS;
+  if (!map || hiddenAt < since) return;
+  sight.aim(map.scene, map.cam.camera);
+  for (const mark of marks) if (!mark.shown && mark.hiddenAt >= since) mark.trail();
+}
+
 /**
  * A button over the map that stands for something on the ground. It writes to the page only what changed, and moves by
  * a bare box around it: browsers style a moving button many times slower, and one with an animation slower still.
  */
-export abstract class Mark<T> implements Standing {
+export abstract class Mark<T extends WorldPoint> implements Standing {
   readonly home: Spot = { x: 0, y: 0 };
   readonly push: Spot = { x: 0, y: 0 };
   readonly lean = marks.length;
   x = 0;
   y = 0;
   shown = false;
+  hiddenAt = -Infinity;
   private drawn = '';
   private off = false;
   private opacity = 1;
@@ -97,10 +114,10 @@ export abstract class Mark<T> implements Standing {
    * What a press on this meant. The room for the thumb around a mark may cover the face of another: there the nearest one
    * is meant.
    */
-  private meant(at: Spot): Mark<unknown> {
+  private meant(at: Spot): Mark<WorldPoint> {
     const off = ({ x, y }: Spot) => Math.hypot(x - at.x, y - at.y);
     if (off(this) <= CONFIG.poi.size / 2) return this;
-    return marks.reduce<Mark<unknown>>((best, mark) => (mark.shown && off(mark) < off(best) ? mark : best), this);
+    return marks.reduce<Mark<WorldPoint>>((best, mark) => (mark.shown && off(mark) < off(best) ? mark : best), this);
   }
 
   /** Stands where its place is seen, or as near as its neighbours let it; hidden when it isn't. */
@@ -109,7 +126,16 @@ export abstract class Mark<T> implements Standing {
     if (this.shown === (at !== undefined)) return;
     this.shown = !this.shown;
     this.post.hidden = !this.shown;
+    if (!this.shown) this.hiddenAt = hiddenAt = performance.now();
     stirred = true;
+  }
+
+  /** Goes on with the map while it fades. */
+  trail(): void {
+    const at = sight.look(this.item, Infinity);
+    if (!at) return;
+    this.move(at);
+    this.draw();
   }
 
   /** Puts it before the marks of a lower order. */
@@ -124,6 +150,8 @@ export abstract class Mark<T> implements Standing {
     this.opacity = opacity;
     const { home } = this;
     if (x === home.x && y === home.y) return;
+    this.x += x - home.x;
+    this.y += y - home.y;
     home.x = x;
     home.y = y;
     stirred = true;
@@ -144,7 +172,7 @@ export abstract class Mark<T> implements Standing {
 }
 
 /** Marks by what they stand for: what stays keeps its mark, also when the list brings it as a new object. */
-export class Marks<T, M extends Mark<T>> {
+export class Marks<T extends WorldPoint, M extends Mark<T>> {
   list: readonly M[] = [];
   private readonly bound = new Map<string, M>();
   private readonly free: M[] = [];
@@ -156,18 +184,19 @@ export class Marks<T, M extends Mark<T>> {
 
   bind(items: readonly T[]): void {
     const ids = new Set(items.map(this.idOf));
-    for (const [id, mark] of this.bound) {
-      if (ids.has(id)) continue;
+    const left = [...this.bound].filter(([id]) => !ids.has(id));
+    for (const [id, mark] of left) {
       mark.stand(undefined);
       this.bound.delete(id);
-      this.free.push(mark);
     }
     this.list = items.map((item) => this.markOf(item));
+    // Not before: a mark that was put elsewhere at once would hop.
+    for (const [, mark] of left) this.free.push(mark);
   }
 
   private markOf(item: T): M {
     const id = this.idOf(item);
-    const mark = this.bound.get(id) ?? this.free.pop() ?? this.make(item);
+    const mark = this.bound.get(id) ?? this.free.shift() ?? this.make(item);
     this.bound.set(id, mark);
     if (mark.item !== item) mark.bind(item);
     return mark;

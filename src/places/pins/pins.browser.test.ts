@@ -69,6 +69,11 @@ function look(zoom: number): void {
   cam.setView(17, 47, zoom);
   updatePoiPins(cam.camera);
   settleMarks();
+  endFades();
+}
+
+function endFades(): void {
+  for (const running of host.getAnimations({ subtree: true })) if (running instanceof CSSTransition) running.finish();
 }
 
 const seen = (kind: string) => [...host.querySelectorAll<HTMLElement>(kind)].filter((mark) => mark.checkVisibility());
@@ -105,6 +110,20 @@ test('a place keeps its pin when the list is made anew', () => {
   expect(pinOf('Church 100')).toBe(pin);
   expect(pin.classList).toContain('mine');
   expect(pinOf('Church -100')).toBeUndefined();
+});
+
+test('a pin that goes fades at its place while the map moves, and none hops to another place', () => {
+  show([church(100, 0)]);
+  const pin = pinOf('Church 100');
+  Object.assign(game, { places: [church(-100, 0)], dirty: true });
+  for (const zoom of [17, 17.5]) {
+    cam.setView(17, 47, zoom);
+    updatePoiPins(cam.camera);
+    settleMarks();
+  }
+  expect([seen('.poi-pin').length, pin.title]).toEqual([2, 'Church 100']);
+  const { left, width } = pin.getBoundingClientRect();
+  expect(left + width / 2).toBeCloseTo((new Vector3(100, 0, 0).project(cam.camera).x / 2 + 0.5) * cam.w, 0);
 });
 
 test('a place keeps its pin when the view ends before it, as in closing fog', () => {
@@ -201,6 +220,7 @@ test('what is in reach pulses for a while, and anew after a touch, not when the 
   await expect.poll(() => seen('.still')).toHaveLength(2);
   cam.setView(18, 47);
   updatePoiPins(cam.camera);
+  endFades();
   expect(seen('.poi-pin')).toEqual([]);
   look(17);
   expect([seen('.poi-pin').length, pulses()]).toEqual([2, []]);
