@@ -250,8 +250,9 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
     else {
       game.log(`${lines} — ${t('fish.dayDone')}`);
       game.stop();
-      // Its room stays: else the picture would grow.
+      // Its room stays: else the picture would grow. Tab would still go to it, and no further.
       act.style.visibility = 'hidden';
+      act.disabled = true;
       stop.textContent = t('quest.back');
       cameUp(stop);
     }
