@@ -26,7 +26,7 @@ function feelHeart(heart: Element, run: ScreenRun): () => void {
   let cancel: (() => void) | undefined;
   function wait(): void {
     // The page began to move later than it was drawn.
-    const began = Number(heart.getAnimations()[0]?.startTime ?? drawn);
+    const began = Number(heart.getAnimations().at(-1)?.startTime ?? drawn);
     const left = CYCLE_MS - ((performance.now() - began - BEAT_MS + CYCLE_MS) % CYCLE_MS);
     cancel = run.after(left < LEAST_WAIT_MS ? left + CYCLE_MS : left, () => {
       rezeg('szivdobbanas');
