@@ -106,10 +106,12 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
     const picture = noticeLegend({ ...riddleLegend(riddle), solution: undefined });
     const gain = { coins: level.coins, xp: level.xp, head: t('riddle.solved', { n: answer }), picture, more: [tag] };
     winTrial(page, card, place, { ...gain, what: { kind: 'riddle', quiz: t('quest.riddle') } })();
-    // The player looks at it: it must not leap away.
-    const way = top - question.getBoundingClientRect().top;
-    if (!wantsLessMotion())
+    if (wantsLessMotion()) return;
+    // The player looks at it: it must not leap away. The result scrolls into sight first.
+    queueMicrotask(() => {
+      const way = top - question.getBoundingClientRect().top;
       board.animate({ translate: [`0 ${way}px`, '0'] }, { duration: GLIDE_MS, easing: 'ease-out' });
+    });
   }
 
   function lose(mark: '✕' | '⌛', title: 'riddle.wrong' | 'riddle.timeout'): void {
