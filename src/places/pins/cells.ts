@@ -2,6 +2,7 @@ import type { WorldPoint } from '../../map/earth/geo';
 
 /** The places of one square of the ground. It lies in the middle of them, not of the square. */
 export interface CountCell extends WorldPoint {
+  /** Of this square at this size. */
   key: string;
   n: number;
   /** How many of them have a pin. */
@@ -53,6 +54,6 @@ export class CountCells {
   }
 
   private keyOf({ x, z }: WorldPoint): string {
-    return `${Math.floor(x / this.size)},${Math.floor(z / this.size)}`;
+    return `${this.size}/${Math.floor(x / this.size)},${Math.floor(z / this.size)}`;
   }
 }

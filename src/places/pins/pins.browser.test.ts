@@ -112,18 +112,30 @@ test('a place keeps its pin when the list is made anew', () => {
   expect(pinOf('Church -100')).toBeUndefined();
 });
 
+/** A frame without its fades' end. */
+function frame(places: object[], zoom: number): void {
+  Object.assign(game, { places, dirty: true });
+  cam.setView(17, 47, zoom);
+  updatePoiPins(cam.camera);
+  settleMarks();
+}
+
 test('a pin that goes fades at its place while the map moves, and none hops to another place', () => {
   show([church(100, 0)]);
   const pin = pinOf('Church 100');
-  Object.assign(game, { places: [church(-100, 0)], dirty: true });
-  for (const zoom of [17, 17.5]) {
-    cam.setView(17, 47, zoom);
-    updatePoiPins(cam.camera);
-    settleMarks();
-  }
+  frame([church(-100, 0)], 17);
+  frame([church(-100, 0)], 17.5);
   expect([seen('.poi-pin').length, pin.title]).toEqual([2, 'Church 100']);
   const { left, width } = pin.getBoundingClientRect();
   expect(left + width / 2).toBeCloseTo((new Vector3(100, 0, 0).project(cam.camera).x / 2 + 0.5) * cam.w, 0);
+});
+
+test('a count fades at its place when the squares grow', () => {
+  const places = [church(100, 100), church(500, 100)];
+  show(places, 15.1);
+  expect(seen('.poi-count').map(({ textContent }) => textContent)).toEqual(['+1', '+1']);
+  frame(places, 14.9);
+  expect(seen('.poi-count').map(({ textContent }) => textContent)).toEqual(['+1', '+1', '+2']);
 });
 
 test('a place keeps its pin when the view ends before it, as in closing fog', () => {
