@@ -37,8 +37,8 @@ function onMap({ x, y }: MouseEvent): Spot {
 
 const tenths = (pixels: number): number => Math.round(pixels * 10) / 10;
 
-/** How long a hidden mark still fades, as the styles have it. */
-const FADE_MS = 200;
+/** How long a hidden mark may still be seen: its fade, which browsers begin and end a little late. */
+const FADE_MS = 300;
 
 const sight = new Sight();
 const marks: Mark<WorldPoint>[] = [];
@@ -184,21 +184,27 @@ export class Marks<T extends WorldPoint, M extends Mark<T>> {
 
   bind(items: readonly T[]): void {
     const ids = new Set(items.map(this.idOf));
-    const left = [...this.bound].filter(([id]) => !ids.has(id));
-    for (const [id, mark] of left) {
+    for (const [id, mark] of this.bound) {
+      if (ids.has(id)) continue;
       mark.stand(undefined);
       this.bound.delete(id);
+      this.free.push(mark);
     }
     this.list = items.map((item) => this.markOf(item));
-    // Not before: a mark that was put elsewhere at once would hop.
-    for (const [, mark] of left) this.free.push(mark);
   }
 
   private markOf(item: T): M {
     const id = this.idOf(item);
-    const mark = this.bound.get(id) ?? this.free.shift() ?? this.make(item);
+    const mark = this.bound.get(id) ?? this.unseen() ?? this.make(item);
     this.bound.set(id, mark);
     if (mark.item !== item) mark.bind(item);
     return mark;
+  }
+
+  /** A free one. Put elsewhere while it still fades, it would hop. */
+  private unseen(): M | undefined {
+    const since = performance.now() - FADE_MS;
+    const i = this.free.findIndex(({ hiddenAt }) => hiddenAt < since);
+    return i < 0 ? undefined : this.free.splice(i, 1)[0];
   }
 }

@@ -124,8 +124,9 @@ test('a pin that goes fades at its place while the map moves, and none hops to a
   show([church(100, 0)]);
   const pin = pinOf('Church 100');
   frame([church(-100, 0)], 17);
-  frame([church(-100, 0)], 17.5);
-  expect([seen('.poi-pin').length, pin.title]).toEqual([2, 'Church 100']);
+  const more = Array.from({ length: 9 }, (_, i) => church(10 * i, -50));
+  frame([church(-100, 0), ...more], 17.5);
+  expect([seen('.poi-pin').length, pin.title]).toEqual([11, 'Church 100']);
   const { left, width } = pin.getBoundingClientRect();
   expect(left + width / 2).toBeCloseTo((new Vector3(100, 0, 0).project(cam.camera).x / 2 + 0.5) * cam.w, 0);
 });
