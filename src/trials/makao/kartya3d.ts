@@ -76,11 +76,11 @@ const pictures = new Map<string, Texture>();
 function picture(path: string, missing?: () => Promise<HTMLCanvasElement>): Texture {
   const known = pictures.get(path);
   if (known) return known;
-  const paint = async () => {
-    map.image = await missing?.();
+  const paint = async (draw: () => Promise<HTMLCanvasElement>) => {
+    map.image = await draw();
     map.needsUpdate = true;
   };
-  const map: Texture = loader.load(path, undefined, undefined, () => void paint());
+  const map: Texture = loader.load(path, undefined, undefined, () => missing && void paint(missing));
   map.colorSpace = SRGBColorSpace;
   map.anisotropy = 4;
   pictures.set(path, map);
