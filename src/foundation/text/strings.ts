@@ -150,7 +150,6 @@ function alakSzama(count: number, forms: number): number {
 
 /** Fills the page's fixed texts, which name their keys in `data-i18n` and `data-i18n-title`. */
 export function applyStaticStrings(root: ParentNode = document): void {
-  document.documentElement.lang = LOCALE;
   for (const marked of root.querySelectorAll<HTMLElement>('[data-i18n]')) {
     marked.textContent = t(marked.dataset.i18n as TextKey);
   }

@@ -26,6 +26,7 @@ export function wantedLegalPage(): LegalPage | undefined {
 /** Shows the game's own terms or privacy notice, for operators who have none of theirs. */
 export async function showLegalPage(page: LegalPage): Promise<void> {
   const lang = CONFIG.i18n.locales.find((code) => code === QS.get('lang')) ?? pickLocale();
+  document.documentElement.lang = lang;
   const texts = (await fetchDict(lang, 'legal/')) as Record<LegalPage, LegalText> | undefined;
   applyDaytime();
   if (!texts) {
@@ -33,7 +34,6 @@ export async function showLegalPage(page: LegalPage): Promise<void> {
     return;
   }
   const { title, intro, parts } = texts[page];
-  document.documentElement.lang = lang;
   document.title = `${title} · Kestrine`;
   createGate(
     'legal',

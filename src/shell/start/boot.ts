@@ -2,7 +2,7 @@ import { load as loadGameSettings } from '../../foundation/client/gamestate';
 import { restore } from '../../foundation/client/auth';
 import { QS } from '../../foundation/config/switches';
 import { listen } from '../../foundation/events';
-import { applyStaticStrings, loadStrings, t } from '../../foundation/text/strings';
+import { applyStaticStrings, loadStrings, pickLocale, t } from '../../foundation/text/strings';
 import { setWeatherCountry, weather } from '../../map/weather/now';
 import { isInUse } from '../../map/worker/filestore';
 import { adoptMaps, mapClient, seedStartCountry, startCountry } from '../../maps/openmaps';
@@ -37,6 +37,8 @@ export async function boot(): Promise<void> {
     await showLegalPage(legalPage);
     return;
   }
+  // Browsers look at it once the page is read, and offer to translate from there.
+  document.documentElement.lang = pickLocale();
   if (!(await loadStrings())) {
     showNoStrings();
     return;
