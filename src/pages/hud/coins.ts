@@ -5,11 +5,10 @@ import { player } from '../../game/player/player';
 import { artIcon } from '../../windows/pictures';
 import { createWindow } from '../../windows/window';
 import { describe, explain } from './counter';
-import { followRewards, jutalomForras } from './rewards';
+import { followRewards, GLOW_MS, jutalomForras } from './rewards';
 
 /** Milliseconds: by then the notice of the reward is open, and the coins come from there. */
 const JUTALOM_KESES = 220;
-const GLOW_MS = 700;
 
 const explanation = createWindow('coins-popup');
 const have = element('strong', { id: 'coins-have' });

@@ -50,7 +50,8 @@ test('coins count as they land, together with what is spent and won meanwhile', 
   expect([coins(), part('coins').className]).toEqual([32, 'raised']);
   game.flights[2]?.erkezik?.(3);
   game.flights[2]?.vege?.();
-  expect([coins(), player.coins, part('coins').className]).toEqual([35, 35, '']);
+  expect([coins(), player.coins, part('coins').className]).toEqual([35, 35, 'raised']);
+  await expect.poll(() => part('coins').className).toBe('');
 });
 
 test('what a game brings flies once the game has told how it ended', async () => {

@@ -6,7 +6,7 @@ interface Road {
   kind: RewardDetail['kind'];
   /** Milliseconds from the first reward to the flight. What comes meanwhile flies along. */
   gather: number;
-  /** Stands above all windows while something flies to it. */
+  /** Stands above all windows while something flies to it, and while it glows. */
   counter: HTMLElement;
   /** The part of the counter that catches what flies. */
   goal: Element;
@@ -15,6 +15,9 @@ interface Road {
   earned?: (n: number) => void;
   landed?: (n: number) => void;
 }
+
+/** Milliseconds for which a counter glows with what it caught. */
+export const GLOW_MS = 700;
 
 /** Pixels from the coins' amount to the one of the experience, where both start. */
 export const BELOW_COINS = 26;
@@ -61,10 +64,12 @@ export function followRewards({ kind, gather, counter, goal, text, from, earned,
     gathered = 0;
     flights += 1;
     counter.classList.add('raised');
-    const vege = () => {
+    const lower = () => {
       flights -= 1;
       counter.classList.toggle('raised', flights > 0);
     };
+    // The new sum is seen in the light.
+    const vege = () => void setTimeout(lower, GLOW_MS);
     repul({ fajta: kind, n, honnan: from(), cel: goal, felirat: text(n), erkezik: landed, vege });
   }
 
