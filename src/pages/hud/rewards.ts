@@ -6,7 +6,7 @@ interface Road {
   kind: RewardDetail['kind'];
   /** Milliseconds from the first reward to the flight. What comes meanwhile flies along. */
   gather: number;
-  /** Stands above all windows while something flies to it, and while it glows. */
+  /** Stands above all windows while something flies to it, and until its new sum has glowed. */
   counter: HTMLElement;
   /** The part of the counter that catches what flies. */
   goal: Element;
@@ -16,7 +16,7 @@ interface Road {
   landed?: (n: number) => void;
 }
 
-/** Milliseconds for which a counter glows with what it caught. */
+/** Milliseconds for which a counter glows when its sum has grown. */
 export const GLOW_MS = 700;
 
 /** Pixels from the coins' amount to the one of the experience, where both start. */
@@ -68,8 +68,8 @@ export function followRewards({ kind, gather, counter, goal, text, from, earned,
       flights -= 1;
       counter.classList.toggle('raised', flights > 0);
     };
-    // The new sum is seen in the light.
-    const vege = () => void setTimeout(lower, GLOW_MS);
+    // A sum that has grown is seen in the light.
+    const vege = () => void setTimeout(lower, landed ? GLOW_MS : 0);
     repul({ fajta: kind, n, honnan: from(), cel: goal, felirat: text(n), erkezik: landed, vege });
   }
 
