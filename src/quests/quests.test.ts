@@ -99,9 +99,10 @@ test.each([
   ['costs coins and health', 4, 20, 2, 18, ['quest.penalty', 'quest.penaltyHp']],
   ['takes the last coin', 9, 1, 7, 0, ['quest.penalty', 'quest.penaltyHp']],
   ['takes health alone from the poor', 9, 0, 7, 0, ['quest.penaltyHp']],
+  ['takes a level with the gold that held it', 9, 20, 7, 18, ['quest.penalty', 'quest.penaltyHp', 'level.down'], 7],
   ['kills the weak, who pay for nothing else', 3, 20, 30, 10, ['death.coins', 'death.hp']],
-])('a failure %s', async (_, hp, coins, hpLeft, coinsLeft, lines) => {
-  const { player, takePenalty, notice } = await start({ hp: { n: hp }, coins });
+])('a failure %s', async (_, hp, coins, hpLeft, coinsLeft, lines, level = 1) => {
+  const { player, takePenalty, notice } = await start({ hp: { n: hp }, coins, xp: levelStart(level) }, 3);
   takePenalty('quest.failed', ['first'])();
   expect([player.hp, player.coins]).toEqual([hpLeft, coinsLeft]);
   expect(notice()).toMatchObject({ title: hp > 3 ? 'quest.failed' : 'death.title', lines: ['first', ...lines] });

@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { announce } from '../../foundation/events';
 import { tap } from '../../foundation/testing/thumb';
 import { adopt, count } from '../../game/bag/inventory';
-import { player } from '../../game/player/player';
+import { levelStart } from '../../game/player/levels';
+import { player, setOwnedPlaces } from '../../game/player/player';
 import { openMarket } from './market';
 
 const part = (id: string) => document.getElementById(id);
@@ -45,4 +46,16 @@ test('a double tap on a row of the list sells nothing', async () => {
   tap(part('sell-makk'));
   tap(part('market-sell'));
   expect([part('market-sell') !== null, count('makk')]).toEqual([true, before]);
+});
+
+test('who spends the gold that held a level hears that it is gone', () => {
+  player.addXp(levelStart(7), 'quiz');
+  player.setCoins(20);
+  setOwnedPlaces(3);
+  player.refreshLevel();
+  openMarket();
+  part('market-tab-buy')?.click();
+  part('market-guard')?.click();
+  part('market-buy')?.click();
+  expect(part('notice-lines')?.textContent).toContain('level.down');
 });
