@@ -35,6 +35,7 @@ const minutesAgo = (...minutes: number[]) => ({ [MILL]: minutes.map((n) => NOW -
 test.each([
   ['none', 1, {}, { left: 2, freeInMs: 0 }],
   ['two', 1, minutesAgo(50, 10), { left: 0, freeInMs: 10 * MINUTE }],
+  ['three, after a fall in level', 1, minutesAgo(50, 30, 10), { left: 0, freeInMs: 30 * MINUTE }],
   ['two, with a higher level', 6, minutesAgo(50, 10), { left: 1, freeInMs: 10 * MINUTE }],
   ['one an hour ago', 1, minutesAgo(60), { left: 2, freeInMs: 0 }],
   ['two noted while the clock ran ahead', 1, minutesAgo(-1, -99_999), { left: 2, freeInMs: 0 }],
