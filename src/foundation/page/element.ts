@@ -19,6 +19,8 @@ export function element<K extends keyof HTMLElementTagNameMap>(
   ...children: Child[]
 ): HTMLElementTagNameMap[K] {
   const made = document.createElement(tag);
+  // A mouse would carry its ghost along.
+  if (tag === 'img') made.draggable = false;
   if (options.id) made.id = options.id;
   if (options.class) made.className = options.class;
   for (const [name, value] of Object.entries(options.attributes ?? {})) {

@@ -48,7 +48,7 @@ const outerEntry = (name: string, label: TextKey, address: string) =>
     {
       id: `menu-${name}`,
       class: 'menu-entry outer',
-      attributes: { href: address, target: '_blank', rel: 'noopener' },
+      attributes: { href: address, target: '_blank', rel: 'noopener', draggable: 'false' },
       on: { click: () => menu.close() },
     },
     artIcon(name),
