@@ -2,7 +2,7 @@ import { element, type ElementOptions } from '../foundation/page/element';
 
 /** A picture of public/icons that only adorns the text beside it. */
 export const picture = (file: string, options: Pick<ElementOptions, 'id' | 'class'> = {}): HTMLImageElement =>
-  element('img', { ...options, attributes: { src: `icons/${file}`, alt: '', draggable: 'false' } });
+  element('img', { ...options, attributes: { src: `icons/${file}`, alt: '' } });
 
 /** A painted one. */
 export const artIcon = (name: string, classes = ''): HTMLImageElement =>

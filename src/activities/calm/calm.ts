@@ -3,7 +3,7 @@ import './calm.css';
 
 /** A quiet pastime over the whole display: a painted land, what goes on before it, and what stands at its foot. */
 export function calmStage(scenery: string, stage: HTMLElement, ...foot: Child[]): HTMLElement {
-  const land = element('img', { class: 'calm-land', attributes: { src: scenery, alt: '', draggable: 'false' } });
+  const land = element('img', { class: 'calm-land', attributes: { src: scenery, alt: '' } });
   const calm = element('div', { class: 'calm' }, land, stage, element('div', { class: 'calm-foot' }, ...foot));
   // Of whatever picture comes in it. These events don't bubble.
   calm.addEventListener('load', ({ target }) => (target as Element).classList.add('there'), { capture: true });

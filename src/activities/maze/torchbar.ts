@@ -13,7 +13,7 @@ export interface TorchBar {
 }
 
 const picture = (name: string, alt: string, look = '') =>
-  element('img', { class: look, attributes: { src: `icons/riddle/small/${name}.png`, alt, draggable: 'false' } });
+  element('img', { class: look, attributes: { src: `icons/riddle/small/${name}.png`, alt } });
 
 /** How long the torch still burns, and whether the player holds the key. */
 export function torchBar(totalMs: number): TorchBar {

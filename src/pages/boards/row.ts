@@ -40,7 +40,7 @@ export const kuldSor = (mission: Mission, ...more: Child[]): HTMLElement =>
   element(
     'article',
     { class: 'board-paper', attributes: { 'data-offer': mission.id } },
-    element('img', { attributes: { src: kuldKepUrl(mission), alt: '', draggable: 'false' } }),
+    element('img', { attributes: { src: kuldKepUrl(mission), alt: '' } }),
     element('p', {}, text(mission)),
     element(
       'p',

@@ -15,7 +15,7 @@ import './market.css';
 
 const market = createWindow('market-popup');
 const purse = element('strong', { id: 'market-purse' });
-const image = element('img', { attributes: { draggable: 'false' } });
+const image = element('img');
 const cover = element('figure', { id: 'market-cover' }, image, element('figcaption', {}, purse));
 
 const LISTS = { buy: buyList, sell: sellList };

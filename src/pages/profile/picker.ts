@@ -10,7 +10,7 @@ import './picker.css';
 
 const CUSTOM = 'custom';
 
-const picture = (url: string) => element('img', { attributes: { src: url, alt: '', draggable: 'false' } });
+const picture = (url: string) => element('img', { attributes: { src: url, alt: '' } });
 
 let faces: { id: string; image: HTMLImageElement }[] | undefined;
 

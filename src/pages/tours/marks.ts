@@ -47,7 +47,7 @@ class StopMark extends Mark<Stop> {
 class FinishMark extends Mark<WorldPoint> {
   constructor(at: WorldPoint) {
     const alt = t('tour.finish');
-    super(at, 'poi-pin', element('img', { attributes: { src: 'icons/poi/tourEnd.png', alt, draggable: 'false' } }));
+    super(at, 'poi-pin', element('img', { attributes: { src: 'icons/poi/tourEnd.png', alt } }));
     this.button.id = 'tura-cel';
     this.button.title = alt;
     this.stack(TOP);

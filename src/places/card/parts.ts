@@ -16,7 +16,7 @@ export function poiCoverUrl(type: string): string {
 
 /** The picture over a place's story, with what stands on its lower edge: `left`, and the distance to the right. */
 export function cover(url: string, alt: string, left: readonly Child[] = [], right?: Child): HTMLElement {
-  const img = element('img', { id: 'poi-cover-img', attributes: { alt, draggable: 'false' } });
+  const img = element('img', { id: 'poi-cover-img', attributes: { alt } });
   const figure = element(
     'figure',
     { id: 'poi-cover' },

@@ -22,7 +22,7 @@ export class Pin extends Mark<PlaceItem> {
     private readonly open: (place: PlaceItem) => void,
   ) {
     // A picture that came a frame later would let a pin blink that is taken for another place.
-    const icon = element('img', { attributes: { decoding: 'sync', draggable: 'false' } });
+    const icon = element('img', { attributes: { decoding: 'sync' } });
     super(place, 'poi-pin', element('span', { class: 'poi-ring' }), icon, element('span', { class: 'poi-flag' }));
     this.icon = icon;
     this.bind(place);

@@ -23,8 +23,7 @@ const FLEETS = {
     worth: 4,
     most: 10,
     label: 'erme',
-    piece: () =>
-      element('img', { class: 'fx-erme', attributes: { src: 'icons/coin.webp', alt: '', draggable: 'false' } }),
+    piece: () => element('img', { class: 'fx-erme', attributes: { src: 'icons/coin.webp', alt: '' } }),
   },
   xp: { worth: 12, most: 7, label: 'xp', piece: () => element('span', { class: 'fx-xp' }) },
 };

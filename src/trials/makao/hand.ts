@@ -21,7 +21,7 @@ export const lapNev = ({ r, s }: Card): string => {
 };
 
 export function cardPicture(lap: Card): HTMLImageElement {
-  const picture = element('img', { attributes: { src: kep(lap), alt: lapNev(lap), draggable: 'false' } });
+  const picture = element('img', { attributes: { src: kep(lap), alt: lapNev(lap) } });
   const paint = async () => void (picture.src = (await paintedFace(lap)).toDataURL());
   picture.addEventListener('error', () => void paint(), { once: true });
   return picture;

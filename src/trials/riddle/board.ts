@@ -8,5 +8,5 @@ export const riddleRow = (terms: Terms): HTMLElement[] =>
     if ('op' in term) return element('span', { class: 'op' }, term.op);
     if ('num' in term) return element('b', {}, String(term.num));
     const { src, alt } = term;
-    return element('img', { attributes: { src, alt, title: alt, draggable: 'false' } });
+    return element('img', { attributes: { src, alt, title: alt } });
   });
