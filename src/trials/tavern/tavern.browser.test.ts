@@ -118,6 +118,14 @@ test.each([
   expect(document.querySelectorAll('.table-score .won')).toHaveLength(won);
 });
 
+test('the key that starts a duel rolls the dice, too', async () => {
+  open('dice');
+  find('.main-button')?.focus();
+  await press();
+  while (!find('.table-pad > button')) await pass(100);
+  expect(document.activeElement?.textContent).toBe('dice.roll');
+});
+
 /** Stores a game that a card has just decided. */
 function storeGame(winner: 'en' | 'ellen'): void {
   const st = { ...uj(szabaly()), vege: winner };
