@@ -128,7 +128,8 @@ test('the focus enters, runs round inside and returns', async () => {
   map.focus();
   const first = element('input');
   const last = element('summary', {}, 'More');
-  low.open({ ...view(first, element('details', {}, last, element('button', {}, 'Go'))), focus: last });
+  const unseen = element('button', { attributes: { style: 'visibility: hidden' } });
+  low.open({ ...view(first, element('details', {}, last, element('button', {}, 'Go')), unseen), focus: last });
   const seen = [document.activeElement];
   for (const keys of ['{Tab}', '{Tab}', '{Tab}', '{Shift>}{Tab}{/Shift}']) {
     await userEvent.keyboard(keys);

@@ -250,9 +250,8 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
     else {
       game.log(`${lines} — ${t('fish.dayDone')}`);
       game.stop();
-      // Its room stays: else the picture would grow. Tab would still go to it, and no further.
+      // Its room stays: else the picture would grow.
       act.style.visibility = 'hidden';
-      act.disabled = true;
       stop.textContent = t('quest.back');
       cameUp(stop);
     }
