@@ -165,8 +165,9 @@ export class CardStage extends TableStage {
   }
 
   kever(): number {
-    this.pakli(Infinity);
     return this.move(this.kupac, SHUFFLE_MS, (t) => {
+      // A gathered card may land after the shuffle began, and would make the deck smaller again.
+      this.pakli(Infinity);
       keverKocka(this.kupac, t * SHUFFLE_MS);
       if (t === 1) this.stack();
     });

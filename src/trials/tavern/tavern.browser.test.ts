@@ -14,6 +14,7 @@ import { diceGame } from '../dice/dice';
 import { DiceStage } from '../dice/kocka3d';
 import { cardPicture } from '../makao/hand';
 import { kod, lapKodbol, pakli } from '../makao/kartya';
+import { CardStage } from '../makao/kartya3d';
 import { type MakaoState, szabaly, uj } from '../makao/makao';
 import { makaoGame } from '../makao/makaoscreen';
 
@@ -237,6 +238,20 @@ test('every die comes to rest on the value that was rolled', () => {
     expect([stage.mozog(), dice.map(upper)]).toEqual([false, values]);
   }
   expect([stage.dobEn([1, 1], [0]), stage.dobEn([1, 1], []), stage.ujraEllen([1, 1], [])]).toEqual([900, 0, 0]);
+  stage.dispose();
+  host.remove();
+});
+
+test('the whole deck is shuffled, though the last gathered card lands as it begins', () => {
+  const host = element('div');
+  document.body.append(host);
+  const stage = new CardStage(host);
+  const now = vi.spyOn(performance, 'now').mockReturnValue(0);
+  for (const card of cards('2S 3S 4S')) stage.dob('en', card);
+  now.mockReturnValue(stage.visszaszed(2));
+  stage.kever();
+  stage.update(0);
+  expect(stage.allapot().pakli).toBe(14);
   stage.dispose();
   host.remove();
 });
