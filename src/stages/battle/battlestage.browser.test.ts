@@ -73,6 +73,13 @@ test('an enemy of any scale stands there at its height, falls, crumbles and is r
   stage.dispose();
 });
 
+test('an enemy is in the first picture after the ring that turned for it', async () => {
+  const stage = new BattleStage(host, whole);
+  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
+  expect(stage.renderer?.info.render.triangles).toBeGreaterThan(12);
+  stage.dispose();
+});
+
 test('an enemy that can only idle stands still until the fight, and stops where it dies', () => {
   const stage = new BattleStage(host, model('Idle'));
   expect(state()).toBe('allokep');

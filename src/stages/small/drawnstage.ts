@@ -12,6 +12,9 @@ const LEAST_BOX = 8;
 /** Seconds in which a phone gives back what it took away for a moment. */
 const BACK_S = 3;
 
+/** As softly as painted stages come to light. */
+const DAWN_MS = 200;
+
 /** A page may hold only a few contexts on a phone: a new stage ends the one before. */
 const alive = new Set<DrawnStage>();
 
@@ -30,11 +33,14 @@ export abstract class DrawnStage implements TrialStage {
   /** Seconds since the context was taken away. */
   private gone = 0;
   protected isLaidOut = false;
+  /** The page was there before, with a ring that goes as the stage comes. */
+  protected readonly isAwaited: boolean = false;
   private readonly canvas = element('canvas', { class: 'stage-canvas' });
   private readonly watcher = new ResizeObserver(() => {
     this.resized = true;
-    // Until the next frame the old picture would be stretched over the new box.
-    this.update(0);
+    // Until the next frame the old picture would be stretched over the new box. The first one takes a cheap phone a
+    // second: a page that is new as well shows before.
+    if (this.isLaidOut || this.isAwaited) this.update(0);
   });
   private resized = false;
   private readonly box = new Vector2();
@@ -93,6 +99,7 @@ export abstract class DrawnStage implements TrialStage {
     renderer.setSize(w, h, false);
     this.box.set(w, h);
     this.camera.aspect = w / h;
+    if (!this.isLaidOut && !this.isAwaited) this.canvas.animate({ opacity: [0, 1] }, DAWN_MS);
     this.isLaidOut = true;
     this.frame();
     this.camera.updateProjectionMatrix();
