@@ -19,7 +19,7 @@ export function element<K extends keyof HTMLElementTagNameMap>(
   ...children: Child[]
 ): HTMLElementTagNameMap[K] {
   const made = document.createElement(tag);
-  // A mouse would carry its ghost along.
+  // A mouse would carry a ghost of it along.
   if (tag === 'img') made.draggable = false;
   if (options.id) made.id = options.id;
   if (options.class) made.className = options.class;
