@@ -12,6 +12,7 @@ import {
 } from 'three';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { element } from '../../foundation/page/element';
+import { setBusy } from '../../foundation/page/loading';
 import type { LoadedModel } from '../models/types';
 import { BattleStage } from './battlestage';
 
@@ -73,9 +74,14 @@ test('an enemy of any scale stands there at its height, falls, crumbles and is r
   stage.dispose();
 });
 
-test('an enemy is in the first picture after the ring that turned for it', async () => {
+test('the ring that turns for an enemy stays until it is seen', async () => {
+  setBusy(host, true);
   const stage = new BattleStage(host, whole);
+  const ring = () => host.querySelector('.loading-layer');
   for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
+  expect(ring()).not.toBeNull();
+  stage.update(0);
+  expect(ring()).toBeNull();
   expect(stage.renderer?.info.render.triangles).toBeGreaterThan(12);
   stage.dispose();
 });

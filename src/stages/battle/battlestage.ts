@@ -29,7 +29,6 @@ export class BattleStage extends SmallStage {
   /** The camera's way around the enemy, in radians; 0 faces it. */
   protected angle = 0;
   protected dead = false;
-  protected override readonly isAwaited = true;
   /** The enemy on its spot. It is turned over here, about the middle of its body. */
   protected readonly root = new Group();
   private readonly afterlife: Afterlife;

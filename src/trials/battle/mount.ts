@@ -43,10 +43,12 @@ export function mountEnemyModel<Stage extends BattleStage>(
     box.prepend(standIn);
   };
   const show = (model: LoadedModel) => {
-    setBusy(box, false);
     standIn.remove();
     arrived = model;
-    if (standing === 'falls') return;
+    if (standing === 'falls') {
+      setBusy(box, false);
+      return;
+    }
     const options = {
       clips,
       category,
