@@ -66,17 +66,11 @@ function bindPointers(host: HTMLElement, camera: Controlled, signal: AbortSignal
 
   host.addEventListener('pointerdown', down, { signal });
   host.addEventListener('pointermove', move, { signal });
-  host.addEventListener('dragstart', keepPicture, { signal });
   host.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
   // A drag from a pin isn't captured and may end anywhere, also on a button that keeps its events to itself.
   window.addEventListener('pointerup', up, { signal, capture: true });
   window.addEventListener('pointercancel', up, { signal, capture: true });
   return hand;
-}
-
-/** The browser would carry a pin's picture away and end the drag. */
-function keepPicture(event: DragEvent): void {
-  if (passesThrough(event.target)) event.preventDefault();
 }
 
 /** Fails for pointers that the browser doesn't know; they work without it. */
