@@ -40,7 +40,7 @@ export function createGameServer(settings: Settings, outside: Partial<Outside> =
     dataFolder && join(dataFolder, 'game.sqlite'),
     PARTS.flatMap((part) => part.tables),
   );
-  const send = outbox(dataFolder, log);
+  const send = outbox(settings, log);
   const game: Game = {
     db,
     settings,

@@ -1,6 +1,7 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Game } from '../core/game';
+import { NO_MAILBOX } from '../core/mails';
 import { hashPassword, isPassword, randomToken } from '../core/secrets';
 import { createAccount, freeLogin, type Account } from './store';
 
@@ -22,7 +23,7 @@ function demoPassword(folder: string | undefined): string {
 const createDemo = (game: Game, password: string): Account =>
   createAccount(game, {
     name: freeLogin(game, (n) => (n === 1 ? 'Demo' : `Demo ${n}`)),
-    email: freeLogin(game, (n) => `demo${n}@kestrine.example`),
+    email: freeLogin(game, (n) => `demo${n}${NO_MAILBOX}`),
     password,
     lang: '',
     terms: '',

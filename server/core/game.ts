@@ -6,6 +6,8 @@ import type { Database, Table } from './database';
 export interface Settings {
   /** The folder of the data file and the outbox; without one everything lives in memory. */
   dataFolder?: string;
+  /** Who the mails are from, as `Kestrine <game@example.org>`; without it they stay in the outbox. */
+  mailFrom?: string;
   /** New accounts must follow the mailed link before they can sign in. */
   confirmEmail: boolean;
   /** Where the game's page is served: mailed links point there. */

@@ -1,9 +1,10 @@
 import type { PlaceReport } from '../../src/foundation/client/wire';
 import { createAccount, findByMailbox, freeLogin } from '../accounts/store';
 import type { Game } from '../core/game';
+import { NO_MAILBOX } from '../core/mails';
 import { claimPlace, findHolding } from './holdings';
 
-const EMAIL = 'rival@kestrine.example';
+const EMAIL = `rival${NO_MAILBOX}`;
 
 /** An invented player takes those of the places that nobody holds. */
 export function settleRival(game: Game, places: readonly PlaceReport[]): void {
