@@ -301,18 +301,38 @@ test('guesses are held back, from one home and from everywhere, while the player
   expect((await signIn('192.0.2.4', password)).statusCode).toBe(200);
 });
 
-test('a mailbox gets five mails in a while, whatever its network asks for, and nobody can tell', async () => {
+test('a mailbox gets five links for a new password in a while, and nobody can tell', async () => {
   const server = start();
-  const { send, mails, game } = server;
+  const { send, mails } = server;
   await signUp(server, 'Una');
-  // A class has had its confirmations mailed again, and Una is one of them.
-  for (const child of ['una', ...Array(29).keys()]) {
-    game.attempts.count('mail', { target: `${child}@home.example`, sender: '127.0.0.1' });
-  }
   const logins = ['Una', 'una@home.example', 'nobody'].flatMap((login) => Array<string>(6).fill(login));
   const answers = await Promise.all(logins.map((login) => send('POST', '/auth/password/forgot', { login })));
   expect(new Set(answers.map(([status]) => status))).toEqual(new Set([204]));
-  expect(await mails()).toHaveLength(4);
+  expect(await mails()).toHaveLength(5);
+});
+
+test('where mails are sent, a stranger gets five a day, without any name, and gives nobody the account', async () => {
+  const server = start({ mailFrom: 'Kestrine <game@example.org>' });
+  const { send, mails, mailedToken, clock } = server;
+  const toStranger = async () => (await mails()).filter(({ to }) => to === 'spammer@home.example');
+  const password = "Spammer's password";
+  for (let round = 0; round < 4; round++) {
+    const { headers } = await signUp(server, 'Spammer');
+    await send('PATCH', '/me/email', { email: `other${round}@home.example`, password }, headers);
+    await send('DELETE', '/me/account', { password }, headers);
+  }
+  expect(await toStranger()).toHaveLength(5);
+  await signUp(server, 'Spammer');
+  const login = { login: 'Spammer', password };
+  expect(await send('POST', '/auth/verify/resend', login)).toEqual([429, 'too_many_mails']);
+  clock.now += 24 * 3_600_000;
+  expect(await send('POST', '/auth/verify/resend', login)).toEqual([200, { verified: false }]);
+  expect(JSON.stringify(await toStranger())).not.toContain('Spammer');
+
+  const token = await mailedToken('verify');
+  expect(await send('POST', '/auth/verify', { token })).toEqual([403, 'wrong_password']);
+  const me = bearer((await server.tokensOf('/auth/login', { email: 'Spammer', password })).access_token);
+  expect(await send('POST', '/auth/verify', { token }, me)).toEqual([204, undefined]);
 });
 
 test('the security question counts once, for a quarter of an hour', async () => {

@@ -2,26 +2,26 @@ import type { Game } from '../core/game';
 import { keyOf } from './rules';
 import { endWaiting, findById, reload, shownEmail, type Account } from './store';
 import { textsFor } from './texts';
-import { mailTicket } from './tickets';
+import { mailConfirmation } from './tickets';
 
 /**
  * The new address shows and signs in at once. It may be mistyped, though: until the link mailed to it was opened, the
  * account belongs to whoever reads the old one's mails.
  */
-export function changeAddress(game: Game, id: string, email: string, sender: string): void {
+export function changeAddress(game: Game, id: string, email: string): void {
   const key = keyOf(email);
   if (key === findById(game, id)?.email_key) {
     game.db.run('UPDATE accounts SET email = ?, new_email = NULL, new_email_key = NULL WHERE id = ?', [email, id]);
     return;
   }
   game.attempts.count('newAddress', { sender: id });
-  game.attempts.count('mail', { target: key, sender });
   game.db.transaction(() => {
     game.db.run('UPDATE accounts SET new_email = ?, new_email_key = ? WHERE id = ?', [email, key, id]);
     const account = reload(game, id);
-    mailTicket(game, 'verify', account);
+    mailConfirmation(game, account);
+    if (!account.verified && game.attempts.wait('toStranger', { sender: id, target: account.email_key })) return;
     const { subject, text } = textsFor(account.lang).newEmailMail;
-    game.mail({ to: account.email, subject, text: text(account.name, game.settings.pageUrl) });
+    game.mail({ to: account.email, subject, text: text(game.settings.pageUrl) });
   });
 }
 

@@ -16,18 +16,18 @@ const en = {
   langUnknown: 'The game does not speak this language yet.',
   verifyMail: {
     subject: 'Confirm your e-mail address for Kestrine',
-    text: (name: string, link: string) =>
-      `Hello ${name},\n\nOpen this link to confirm your e-mail address. It works once, for three days:\n\n${link}\n\nIf you have no account in Kestrine, leave this mail alone: nothing will happen.`,
+    text: (link: string) =>
+      `Hello,\n\nOpen this link to confirm your e-mail address. It works once, for three days:\n\n${link}\n\nIf you have no account in Kestrine, leave this mail alone: nothing will happen.`,
   },
   newpassMail: {
     subject: 'A new password for Kestrine',
-    text: (name: string, link: string) =>
-      `Hello ${name},\n\nOpen this link to choose a new password. It works once, for one hour:\n\n${link}\n\nIf you did not ask for it, leave this mail alone: your password stays as it is.`,
+    text: (link: string) =>
+      `Hello,\n\nOpen this link to choose a new password. It works once, for one hour:\n\n${link}\n\nIf you did not ask for it, leave this mail alone: your password stays as it is.`,
   },
   newEmailMail: {
     subject: 'A new e-mail address for your account in Kestrine',
-    text: (name: string, page: string) =>
-      `Hello ${name},\n\nYour account has a new e-mail address. This one stays in force until you open the link that we sent to the new one.\n\nIf it was not you, choose a new password: open the game and tap “Forgot your password?” where you sign in. That also takes the new address away.\n\n${page}`,
+    text: (page: string) =>
+      `Hello,\n\nYour account has a new e-mail address. This one stays in force until you open the link that we sent to the new one.\n\nIf it was not you, choose a new password: open the game and tap “Forgot your password?” where you sign in. That also takes the new address away.\n\n${page}`,
   },
 };
 
@@ -45,18 +45,18 @@ const de: typeof en = {
   langUnknown: 'Diese Sprache spricht das Spiel noch nicht.',
   verifyMail: {
     subject: 'Bestätige deine E-Mail-Adresse für Kestrine',
-    text: (name, link) =>
-      `Hallo ${name},\n\nmit diesem Link bestätigst du deine E-Mail-Adresse. Er gilt einmal, drei Tage lang:\n\n${link}\n\nWenn du kein Konto bei Kestrine hast, musst du nichts tun: Es passiert nichts.`,
+    text: (link) =>
+      `Hallo,\n\nmit diesem Link bestätigst du deine E-Mail-Adresse. Er gilt einmal, drei Tage lang:\n\n${link}\n\nWenn du kein Konto bei Kestrine hast, musst du nichts tun: Es passiert nichts.`,
   },
   newpassMail: {
     subject: 'Ein neues Passwort für Kestrine',
-    text: (name, link) =>
-      `Hallo ${name},\n\nmit diesem Link wählst du ein neues Passwort. Er gilt einmal, eine Stunde lang:\n\n${link}\n\nWenn du keines wolltest, musst du nichts tun: Dein Passwort bleibt, wie es ist.`,
+    text: (link) =>
+      `Hallo,\n\nmit diesem Link wählst du ein neues Passwort. Er gilt einmal, eine Stunde lang:\n\n${link}\n\nWenn du keines wolltest, musst du nichts tun: Dein Passwort bleibt, wie es ist.`,
   },
   newEmailMail: {
     subject: 'Eine neue E-Mail-Adresse für dein Konto bei Kestrine',
-    text: (name, page) =>
-      `Hallo ${name},\n\ndein Konto hat eine neue E-Mail-Adresse. Diese hier gilt weiter, bis du den Link öffnest, den wir an die neue geschickt haben.\n\nWenn du das nicht warst, wähle ein neues Passwort: Öffne das Spiel und tippe beim Anmelden auf „Passwort vergessen?“. Damit verschwindet auch die neue Adresse.\n\n${page}`,
+    text: (page) =>
+      `Hallo,\n\ndein Konto hat eine neue E-Mail-Adresse. Diese hier gilt weiter, bis du den Link öffnest, den wir an die neue geschickt haben.\n\nWenn du das nicht warst, wähle ein neues Passwort: Öffne das Spiel und tippe beim Anmelden auf „Passwort vergessen?“. Damit verschwindet auch die neue Adresse.\n\n${page}`,
   },
 };
 
@@ -73,18 +73,18 @@ const hu: typeof en = {
   langUnknown: 'A játék ezen a nyelven még nem beszél.',
   verifyMail: {
     subject: 'Erősítsd meg az e-mail-címedet a Kestrine-ben',
-    text: (name, link) =>
-      `Szia, ${name}!\n\nEzzel a hivatkozással erősítheted meg az e-mail-címedet. Egyszer használható, három napig:\n\n${link}\n\nHa nincs Kestrine-fiókod, nincs teendőd: nem történik semmi.`,
+    text: (link) =>
+      `Szia!\n\nEzzel a hivatkozással erősítheted meg az e-mail-címedet. Egyszer használható, három napig:\n\n${link}\n\nHa nincs Kestrine-fiókod, nincs teendőd: nem történik semmi.`,
   },
   newpassMail: {
     subject: 'Új jelszó a Kestrine-hez',
-    text: (name, link) =>
-      `Szia, ${name}!\n\nEzzel a hivatkozással választhatsz új jelszót. Egyszer használható, egy óráig:\n\n${link}\n\nHa nem te kérted, nincs teendőd: a jelszavad nem változik.`,
+    text: (link) =>
+      `Szia!\n\nEzzel a hivatkozással választhatsz új jelszót. Egyszer használható, egy óráig:\n\n${link}\n\nHa nem te kérted, nincs teendőd: a jelszavad nem változik.`,
   },
   newEmailMail: {
     subject: 'Új e-mail-cím a Kestrine-fiókodhoz',
-    text: (name, page) =>
-      `Szia, ${name}!\n\nA fiókodnak új e-mail-címe van. Ez a mostani addig marad érvényben, amíg meg nem nyitod az új címre küldött hivatkozást.\n\nHa nem te voltál, válassz új jelszót: nyisd meg a játékot, és a belépésnél koppints az „Elfelejtetted a jelszavad?” feliratra. Ezzel az új cím is eltűnik.\n\n${page}`,
+    text: (page) =>
+      `Szia!\n\nA fiókodnak új e-mail-címe van. Ez a mostani addig marad érvényben, amíg meg nem nyitod az új címre küldött hivatkozást.\n\nHa nem te voltál, válassz új jelszót: nyisd meg a játékot, és a belépésnél koppints az „Elfelejtetted a jelszavad?” feliratra. Ezzel az új cím is eltűnik.\n\n${page}`,
   },
 };
 
@@ -101,18 +101,18 @@ const cs: typeof en = {
   langUnknown: 'Tímto jazykem hra zatím nemluví.',
   verifyMail: {
     subject: 'Potvrď svou e-mailovou adresu pro Kestrine',
-    text: (name, link) =>
-      `Ahoj, ${name},\n\ntímto odkazem potvrdíš svou e-mailovou adresu. Použít se dá jednou, do tří dnů:\n\n${link}\n\nPokud v Kestrine účet nemáš, nic nedělej: nic se nestane.`,
+    text: (link) =>
+      `Ahoj,\n\ntímto odkazem potvrdíš svou e-mailovou adresu. Použít se dá jednou, do tří dnů:\n\n${link}\n\nPokud v Kestrine účet nemáš, nic nedělej: nic se nestane.`,
   },
   newpassMail: {
     subject: 'Nové heslo pro Kestrine',
-    text: (name, link) =>
-      `Ahoj, ${name},\n\ntímto odkazem si zvolíš nové heslo. Použít se dá jednou, do hodiny:\n\n${link}\n\nPokud to nebyla tvoje žádost, nic nedělej: heslo zůstane, jaké je.`,
+    text: (link) =>
+      `Ahoj,\n\ntímto odkazem si zvolíš nové heslo. Použít se dá jednou, do hodiny:\n\n${link}\n\nPokud to nebyla tvoje žádost, nic nedělej: heslo zůstane, jaké je.`,
   },
   newEmailMail: {
     subject: 'Nová e-mailová adresa pro tvůj účet v Kestrine',
-    text: (name, page) =>
-      `Ahoj, ${name},\n\ntvůj účet má novou e-mailovou adresu. Tahle platí dál, dokud neotevřeš odkaz, který jsme poslali na tu novou.\n\nPokud to nebyla tvoje změna, zvol si nové heslo: otevři hru a při přihlášení klepni na „Zapomenuté heslo?“. Tím zmizí i nová adresa.\n\n${page}`,
+    text: (page) =>
+      `Ahoj,\n\ntvůj účet má novou e-mailovou adresu. Tahle platí dál, dokud neotevřeš odkaz, který jsme poslali na tu novou.\n\nPokud to nebyla tvoje změna, zvol si nové heslo: otevři hru a při přihlášení klepni na „Zapomenuté heslo?“. Tím zmizí i nová adresa.\n\n${page}`,
   },
 };
 
@@ -129,18 +129,18 @@ const es: typeof en = {
   langUnknown: 'El juego todavía no habla este idioma.',
   verifyMail: {
     subject: 'Confirma tu dirección de correo para Kestrine',
-    text: (name, link) =>
-      `Hola, ${name}:\n\nAbre este enlace para confirmar tu dirección de correo. Funciona una vez, durante tres días:\n\n${link}\n\nSi no tienes cuenta en Kestrine, no hagas nada: no pasará nada.`,
+    text: (link) =>
+      `Hola:\n\nAbre este enlace para confirmar tu dirección de correo. Funciona una vez, durante tres días:\n\n${link}\n\nSi no tienes cuenta en Kestrine, no hagas nada: no pasará nada.`,
   },
   newpassMail: {
     subject: 'Una contraseña nueva para Kestrine',
-    text: (name, link) =>
-      `Hola, ${name}:\n\nAbre este enlace para elegir una contraseña nueva. Funciona una vez, durante una hora:\n\n${link}\n\nSi no la has pedido, no hagas nada: tu contraseña sigue como está.`,
+    text: (link) =>
+      `Hola:\n\nAbre este enlace para elegir una contraseña nueva. Funciona una vez, durante una hora:\n\n${link}\n\nSi no la has pedido, no hagas nada: tu contraseña sigue como está.`,
   },
   newEmailMail: {
     subject: 'Una nueva dirección de correo para tu cuenta de Kestrine',
-    text: (name, page) =>
-      `Hola, ${name}:\n\nTu cuenta tiene una nueva dirección de correo. Esta sigue valiendo hasta que abras el enlace que hemos enviado a la nueva.\n\nSi no has sido tú, elige una contraseña nueva: abre el juego y, al iniciar sesión, toca «¿Olvidaste la contraseña?». Así desaparece también la nueva dirección.\n\n${page}`,
+    text: (page) =>
+      `Hola:\n\nTu cuenta tiene una nueva dirección de correo. Esta sigue valiendo hasta que abras el enlace que hemos enviado a la nueva.\n\nSi no has sido tú, elige una contraseña nueva: abre el juego y, al iniciar sesión, toca «¿Olvidaste la contraseña?». Así desaparece también la nueva dirección.\n\n${page}`,
   },
 };
 
@@ -157,18 +157,18 @@ const fr: typeof en = {
   langUnknown: 'Le jeu ne parle pas encore cette langue.',
   verifyMail: {
     subject: 'Confirme ton adresse e-mail pour Kestrine',
-    text: (name, link) =>
-      `Bonjour ${name},\n\nOuvre ce lien pour confirmer ton adresse e-mail. Il fonctionne une seule fois, pendant trois jours :\n\n${link}\n\nSi tu n’as pas de compte sur Kestrine, ne fais rien : il ne se passera rien.`,
+    text: (link) =>
+      `Bonjour,\n\nOuvre ce lien pour confirmer ton adresse e-mail. Il fonctionne une seule fois, pendant trois jours :\n\n${link}\n\nSi tu n’as pas de compte sur Kestrine, ne fais rien : il ne se passera rien.`,
   },
   newpassMail: {
     subject: 'Un nouveau mot de passe pour Kestrine',
-    text: (name, link) =>
-      `Bonjour ${name},\n\nOuvre ce lien pour choisir un nouveau mot de passe. Il fonctionne une seule fois, pendant une heure :\n\n${link}\n\nSi tu n’as rien demandé, ne fais rien : ton mot de passe ne change pas.`,
+    text: (link) =>
+      `Bonjour,\n\nOuvre ce lien pour choisir un nouveau mot de passe. Il fonctionne une seule fois, pendant une heure :\n\n${link}\n\nSi tu n’as rien demandé, ne fais rien : ton mot de passe ne change pas.`,
   },
   newEmailMail: {
     subject: 'Une nouvelle adresse e-mail pour ton compte Kestrine',
-    text: (name, page) =>
-      `Bonjour ${name},\n\nTon compte a une nouvelle adresse e-mail. Celle-ci reste valable jusqu’à ce que tu ouvres le lien envoyé à la nouvelle.\n\nSi ce n’était pas toi, choisis un nouveau mot de passe : ouvre le jeu et, à la connexion, touche « Mot de passe oublié ? ». La nouvelle adresse disparaîtra aussi.\n\n${page}`,
+    text: (page) =>
+      `Bonjour,\n\nTon compte a une nouvelle adresse e-mail. Celle-ci reste valable jusqu’à ce que tu ouvres le lien envoyé à la nouvelle.\n\nSi ce n’était pas toi, choisis un nouveau mot de passe : ouvre le jeu et, à la connexion, touche « Mot de passe oublié ? ». La nouvelle adresse disparaîtra aussi.\n\n${page}`,
   },
 };
 
@@ -185,18 +185,18 @@ const it: typeof en = {
   langUnknown: 'Il gioco non parla ancora questa lingua.',
   verifyMail: {
     subject: 'Conferma il tuo indirizzo e-mail per Kestrine',
-    text: (name, link) =>
-      `Ciao ${name},\n\napri questo link per confermare il tuo indirizzo e-mail. Funziona una volta sola, per tre giorni:\n\n${link}\n\nSe non hai un account su Kestrine, non fare nulla: non succederà niente.`,
+    text: (link) =>
+      `Ciao,\n\napri questo link per confermare il tuo indirizzo e-mail. Funziona una volta sola, per tre giorni:\n\n${link}\n\nSe non hai un account su Kestrine, non fare nulla: non succederà niente.`,
   },
   newpassMail: {
     subject: 'Una nuova password per Kestrine',
-    text: (name, link) =>
-      `Ciao ${name},\n\napri questo link per scegliere una nuova password. Funziona una volta sola, per un’ora:\n\n${link}\n\nSe non l’hai chiesta tu, non fare nulla: la tua password resta com’è.`,
+    text: (link) =>
+      `Ciao,\n\napri questo link per scegliere una nuova password. Funziona una volta sola, per un’ora:\n\n${link}\n\nSe non l’hai chiesta tu, non fare nulla: la tua password resta com’è.`,
   },
   newEmailMail: {
     subject: 'Un nuovo indirizzo e-mail per il tuo account Kestrine',
-    text: (name, page) =>
-      `Ciao ${name},\n\nil tuo account ha un nuovo indirizzo e-mail. Questo resta valido finché non apri il link che abbiamo mandato a quello nuovo.\n\nSe non sei stato tu, scegli una nuova password: apri il gioco e, quando accedi, tocca «Password dimenticata?». Così sparisce anche il nuovo indirizzo.\n\n${page}`,
+    text: (page) =>
+      `Ciao,\n\nil tuo account ha un nuovo indirizzo e-mail. Questo resta valido finché non apri il link che abbiamo mandato a quello nuovo.\n\nSe non sei stato tu, scegli una nuova password: apri il gioco e, quando accedi, tocca «Password dimenticata?». Così sparisce anche il nuovo indirizzo.\n\n${page}`,
   },
 };
 
@@ -213,18 +213,18 @@ const pl: typeof en = {
   langUnknown: 'Gra nie mówi jeszcze w tym języku.',
   verifyMail: {
     subject: 'Potwierdź swój adres e-mail w Kestrine',
-    text: (name, link) =>
-      `Cześć, ${name}!\n\nOtwórz ten link, aby potwierdzić swój adres e-mail. Można go użyć raz, w ciągu trzech dni:\n\n${link}\n\nJeśli nie masz konta w Kestrine, nie rób nic: nic się nie stanie.`,
+    text: (link) =>
+      `Cześć!\n\nOtwórz ten link, aby potwierdzić swój adres e-mail. Można go użyć raz, w ciągu trzech dni:\n\n${link}\n\nJeśli nie masz konta w Kestrine, nie rób nic: nic się nie stanie.`,
   },
   newpassMail: {
     subject: 'Nowe hasło do Kestrine',
-    text: (name, link) =>
-      `Cześć, ${name}!\n\nOtwórz ten link, aby wybrać nowe hasło. Można go użyć raz, w ciągu godziny:\n\n${link}\n\nJeśli to nie twoja prośba, nie rób nic: hasło się nie zmieni.`,
+    text: (link) =>
+      `Cześć!\n\nOtwórz ten link, aby wybrać nowe hasło. Można go użyć raz, w ciągu godziny:\n\n${link}\n\nJeśli to nie twoja prośba, nie rób nic: hasło się nie zmieni.`,
   },
   newEmailMail: {
     subject: 'Nowy adres e-mail dla twojego konta w Kestrine',
-    text: (name, page) =>
-      `Cześć, ${name}!\n\nTwoje konto ma nowy adres e-mail. Ten pozostaje ważny, dopóki nie otworzysz linku wysłanego na nowy.\n\nJeśli to nie twoja zmiana, wybierz nowe hasło: otwórz grę i przy logowaniu dotknij „Nie pamiętasz hasła?”. Wtedy zniknie też nowy adres.\n\n${page}`,
+    text: (page) =>
+      `Cześć!\n\nTwoje konto ma nowy adres e-mail. Ten pozostaje ważny, dopóki nie otworzysz linku wysłanego na nowy.\n\nJeśli to nie twoja zmiana, wybierz nowe hasło: otwórz grę i przy logowaniu dotknij „Nie pamiętasz hasła?”. Wtedy zniknie też nowy adres.\n\n${page}`,
   },
 };
 
@@ -241,18 +241,18 @@ const sk: typeof en = {
   langUnknown: 'Týmto jazykom hra zatiaľ nehovorí.',
   verifyMail: {
     subject: 'Potvrď svoju e-mailovú adresu pre Kestrine',
-    text: (name, link) =>
-      `Ahoj, ${name},\n\ntýmto odkazom potvrdíš svoju e-mailovú adresu. Použiť sa dá raz, do troch dní:\n\n${link}\n\nAk v Kestrine účet nemáš, nerob nič: nič sa nestane.`,
+    text: (link) =>
+      `Ahoj,\n\ntýmto odkazom potvrdíš svoju e-mailovú adresu. Použiť sa dá raz, do troch dní:\n\n${link}\n\nAk v Kestrine účet nemáš, nerob nič: nič sa nestane.`,
   },
   newpassMail: {
     subject: 'Nové heslo pre Kestrine',
-    text: (name, link) =>
-      `Ahoj, ${name},\n\ntýmto odkazom si zvolíš nové heslo. Použiť sa dá raz, do hodiny:\n\n${link}\n\nAk to nebola tvoja žiadosť, nerob nič: heslo zostane, aké je.`,
+    text: (link) =>
+      `Ahoj,\n\ntýmto odkazom si zvolíš nové heslo. Použiť sa dá raz, do hodiny:\n\n${link}\n\nAk to nebola tvoja žiadosť, nerob nič: heslo zostane, aké je.`,
   },
   newEmailMail: {
     subject: 'Nová e-mailová adresa pre tvoj účet v Kestrine',
-    text: (name, page) =>
-      `Ahoj, ${name},\n\ntvoj účet má novú e-mailovú adresu. Táto platí ďalej, kým neotvoríš odkaz, ktorý sme poslali na tú novú.\n\nAk to nebola tvoja zmena, zvoľ si nové heslo: otvor hru a pri prihlásení ťukni na „Nepamätáš si heslo?“. Tým zmizne aj nová adresa.\n\n${page}`,
+    text: (page) =>
+      `Ahoj,\n\ntvoj účet má novú e-mailovú adresu. Táto platí ďalej, kým neotvoríš odkaz, ktorý sme poslali na tú novú.\n\nAk to nebola tvoja zmena, zvoľ si nové heslo: otvor hru a pri prihlásení ťukni na „Nepamätáš si heslo?“. Tým zmizne aj nová adresa.\n\n${page}`,
   },
 };
 

@@ -15,7 +15,10 @@ function dictionaryOf(lang: Locale): Dictionary {
   return dictionary;
 }
 
+/** A text of the game as its page shows it. */
+export const gameText = (key: string, lang: string): string | undefined => dictionaryOf(knownLocale(lang))[key];
+
 /** What a reader calls a place: its name, or what it is. */
 export function placeName({ name, type }: { name: string; type: string }, lang: string): string {
-  return name || (dictionaryOf(knownLocale(lang))[`poi.${type}`] ?? type);
+  return name || (gameText(`poi.${type}`, lang) ?? type);
 }

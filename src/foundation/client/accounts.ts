@@ -180,7 +180,7 @@ async function ticketRequest(path: PathOrKey, body: object): Promise<ApiResult |
 
 const isFailure = (result: ApiResult | AuthFailure): result is AuthFailure => 'ok' in result;
 
-/** The link of a changed address also needs a signed-in player or the password: a stranger may read a mistyped one. */
+/** Where its player isn't signed in, the link also needs the password: a stranger may read a mistyped address's mails. */
 export async function verifyEmail(token: string, password = ''): Promise<AuthResult> {
   if (!enabled()) return failure('no_server');
   const bearer = (await accessToken()) ?? undefined;
@@ -192,7 +192,8 @@ export async function verifyEmail(token: string, password = ''): Promise<AuthRes
 export async function resendVerify(): Promise<AuthResult> {
   if (!enabled() || !isLoggedIn()) return failure('no_server');
   const answer = await call('verifySend', { method: 'POST', body: { lang: LOCALE } });
-  return answer && isSuccess(answer) ? { ok: true } : failure('network');
+  if (!answer) return failure('network');
+  return isSuccess(answer) ? { ok: true } : waiting(answer);
 }
 
 /** From the login window; `verified`: the address was confirmed meanwhile and nothing was sent. */

@@ -9,6 +9,7 @@ export type ApiErrorCode =
   | 'email_unverified'
   | 'too_many_attempts'
   | 'too_many_registrations'
+  | 'too_many_mails'
   | 'captcha_failed'
   | 'already_exists'
   | 'wrong_password'
@@ -45,6 +46,8 @@ export interface SessionUser {
   email?: string;
   /** False while an address waits to be confirmed. */
   email_verified?: boolean;
+  /** Where mails go while a changed address waits. */
+  old_email?: string;
   /** False when the account was made with a provider and has no password. */
   password?: boolean;
   google?: boolean;

@@ -4,11 +4,11 @@ import { isLoggedIn, online, ready, restore } from '../../foundation/client/auth
 import { kiesesOka } from '../../foundation/client/signout';
 import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
-import { t } from '../../foundation/text/strings';
+import { t, type TextKey } from '../../foundation/text/strings';
 import { demoRuns } from '../../game/demo/demo';
 import { isAddressed, shows } from '../../windows/calm';
 import { joinLine } from '../../windows/line';
-import { showNotice } from '../../windows/notice/notice';
+import { type NoticeAction, showNotice } from '../../windows/notice/notice';
 import { openLogin } from './login';
 import { jegyHiba, openConfirm, openReset, showForgot } from './password';
 import { openRegister } from './register';
@@ -82,23 +82,22 @@ export function followSignOuts(): void {
   kiesesMondd();
 }
 
+function tellConfirmed(text: TextKey, action?: NoticeAction): void {
+  showNotice({ icon: 'win', title: t('auth.verifyDoneTitle'), lines: [t(text)], action });
+}
+
 async function confirmAddress(token: string): Promise<void> {
   await restore();
   const result = await verifyEmail(token);
-  if (result.ok) await addressConfirmed();
-  else if (result.code === 'wrong_password') openConfirm(token, () => void addressConfirmed());
-  else showNotice({ icon: 'warning', kind: 'bad', title: t('auth.verifyFailTitle'), lines: [jegyHiba(result.code)] });
-}
-
-async function addressConfirmed(): Promise<void> {
-  // Fetches the user record that knows of the confirmation.
-  const signedIn = await restore();
-  showNotice({
-    icon: 'win',
-    title: t('auth.verifyDoneTitle'),
-    lines: [t(signedIn ? 'auth.verifyDone' : 'auth.verifyDoneLogin')],
-    action: signedIn ? undefined : { label: t('auth.submit'), run: showLogin },
-  });
+  if (result.ok) {
+    // Fetches the user record that knows of the confirmation.
+    if (await restore()) tellConfirmed('auth.verifyDone');
+    else tellConfirmed('auth.verifyDoneLogin', { label: t('auth.submit'), run: showLogin });
+  } else if (result.code === 'wrong_password') {
+    openConfirm(token, () => tellConfirmed('auth.verifyDonePlay'));
+  } else {
+    showNotice({ icon: 'warning', kind: 'bad', title: t('auth.verifyFailTitle'), lines: [jegyHiba(result.code)] });
+  }
 }
 
 /** Follows the mailed link that opened the page. */
@@ -111,6 +110,8 @@ export async function handleMailLinks(): Promise<void> {
   address.searchParams.delete('verify');
   address.searchParams.delete('newpass');
   history.replaceState(history.state, '', address);
+  // Whoever confirms an address mostly plays elsewhere, and a sign-in here would end that.
+  offered = true;
   if (newpass) showReset(newpass);
   else if (verify) await confirmAddress(verify);
 }

@@ -19,6 +19,7 @@ const MESSAGES = new Map<string, TextKey>([
   ['account_disabled', 'auth.errDisabled'],
   ['email_unverified', 'auth.errUnverified'],
   ['too_many_attempts', 'auth.errMany'],
+  ['too_many_mails', 'auth.errMails'],
 ]);
 
 export function loginError({ code, retryAfter = 0 }: Pick<AuthFailure, 'code' | 'retryAfter'>): string {

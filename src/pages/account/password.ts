@@ -65,7 +65,7 @@ export function showForgot(text = ''): void {
   });
 }
 
-/** Confirms a changed address with the ticket of a mail, where its player isn't signed in. */
+/** Confirms an address with the ticket of a mail, where its player isn't signed in. */
 export function openConfirm(token: string, confirmed: () => void): void {
   const password = passwordField('password', t('account.passNow'), 'current-password');
 
@@ -80,14 +80,14 @@ export function openConfirm(token: string, confirmed: () => void): void {
   }
 
   const form = createForm({
-    content: [intro('account.errPassNeeded'), password],
+    content: [intro('auth.verifyPass'), password],
     submit: t('profile.save'),
     busy: t('profile.saving'),
     cancel: () => opening.close(),
     send,
   });
   const opening = linkWindow.open({
-    title: t('account.emailTitle'),
+    title: t('auth.verifySection'),
     content: [form.element],
     focus: password.control,
     crossOnly: true,

@@ -23,6 +23,12 @@ const tell = (text: string): void => flash(text, NEWS_MS);
 
 export const currentPassword = (key: string) => passwordField(key, t('account.passNow'), 'current-password');
 
+/** What an address that waits to be confirmed is still good for. */
+export function addressNote(): string {
+  const { old_email: email } = currentUser() ?? {};
+  return email ? t('auth.verifyOld', { email }) : t('auth.verifyNote');
+}
+
 export function showEmailEditor(): void {
   if (!vanJelszo()) {
     jelszoNelkul();
@@ -37,7 +43,7 @@ export function showEmailEditor(): void {
     done({ email: address }) {
       const changed = t('account.emailDone', { email: address });
       // Where the server asks for it: nobody should learn only at the next sign-in that the new address has a slip.
-      tell(emailVerified() ? changed : `${changed}. ${t('auth.verifyNote')}`);
+      tell(emailVerified() ? changed : `${changed}. ${addressNote()}`);
     },
   });
   // Most changes mend a slip.

@@ -1,8 +1,9 @@
 import { emailVerified, resendVerify } from '../../../foundation/client/accounts';
-import { isLoggedIn } from '../../../foundation/client/auth';
+import { isLoggedIn, restore } from '../../../foundation/client/auth';
 import { button, type Child, element } from '../../../foundation/page/element';
 import { inheritFocus } from '../../../foundation/page/focus';
 import { t } from '../../../foundation/text/strings';
+import { addressNote } from '../../account/editor/access';
 import { section } from '../../page';
 
 /** Reminds of an e-mail address that is still to be confirmed. */
@@ -13,16 +14,20 @@ export function addressSection(): Child {
   async function resend(): Promise<void> {
     again.disabled = true;
     again.textContent = t('auth.busy');
-    const { ok } = await resendVerify();
-    again.textContent = t(ok ? 'auth.verifySent' : 'auth.errNetwork');
-    // The server sends only a few in an hour.
-    again.disabled = ok;
+    const result = await resendVerify();
+    const isFull = !result.ok && result.code === 'too_many_mails';
+    again.textContent = t(result.ok ? 'auth.verifySent' : isFull ? 'auth.errMails' : 'auth.errNetwork');
+    // The server sends only a few in a day.
+    again.disabled = result.ok || isFull;
     inheritFocus(again);
   }
 
-  return section(
+  const reminder = section(
     'auth.verifySection',
-    element('p', {}, t('auth.verifyNote')),
+    element('p', {}, addressNote()),
     element('div', { class: 'buttons', attributes: { 'aria-live': 'polite' } }, again),
   );
+  // The mailed link may have been opened in another browser.
+  void restore().then(() => emailVerified() && reminder.remove());
+  return reminder;
 }
