@@ -1,12 +1,13 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { accept, forget, restore } from '../../foundation/client/auth';
+import { noteSignOut } from '../../foundation/client/signout';
 import { CONFIG } from '../../foundation/config/config';
 import { announce } from '../../foundation/events';
 import { element } from '../../foundation/page/element';
 import { shows } from '../../windows/calm';
 import { doors } from '../../windows/doors';
 import { joinLine } from '../../windows/line';
-import { belepesKinal, followSignOuts } from './account';
+import { belepesKinal, followSignOuts, handleMailLinks } from './account';
 
 beforeAll(() => {
   vi.useFakeTimers();
@@ -57,4 +58,20 @@ test('an unanswered offer of a map keeps only the sign-in window waiting, and no
   forget();
   offer.remove();
   expect(opens()).toBe(false);
+});
+
+/** Whether the player is told of a sign-in elsewhere. */
+function isTold(): boolean {
+  noteSignOut('replaced');
+  announce('kestrine:replaced');
+  return shows('notice-popup');
+}
+
+test('a page that a mailed link opened asks nobody to sign in again, until somebody has signed in there', () => {
+  history.replaceState(null, '', '?newpass=ticket');
+  void handleMailLinks();
+  expect(isTold()).toBe(false);
+  signIn();
+  forget();
+  expect(isTold()).toBe(true);
 });

@@ -81,13 +81,13 @@ export function openConfirm(token: string, confirmed: () => void): void {
 
   const form = createForm({
     content: [intro('auth.verifyPass'), password],
-    submit: t('profile.save'),
+    submit: t('quest.noticeOk'),
     busy: t('profile.saving'),
     cancel: () => opening.close(),
     send,
   });
   const opening = linkWindow.open({
-    title: t('auth.verifySection'),
+    title: t('reg.verifyTitle'),
     content: [form.element],
     focus: password.control,
     crossOnly: true,

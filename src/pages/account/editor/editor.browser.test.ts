@@ -105,6 +105,7 @@ test('the mailed link of a new address asks for the password where nobody is sig
   send('reset-popup', { password: 'x' });
   await expect.poll(notice).toBe('auth.verifyDoneTitle');
   expect(sent.at(-1)?.body).toEqual({ token: 'ticket', password: 'x' });
+  expect(shows('notice-action')).toBe(false);
 });
 
 test('an answer that comes after the windows closed opens none', async () => {
