@@ -27,7 +27,7 @@ const en = {
   newEmailMail: {
     subject: 'A new e-mail address for your account in Kestrine',
     text: (page: string) =>
-      `Hello,\n\nYour account has a new e-mail address. This one stays in force until you open the link that we sent to the new one.\n\nIf it was not you, choose a new password: open the game and tap “Forgot your password?” where you sign in. That also takes the new address away.\n\n${page}`,
+      `Hello,\n\nYour account has a new e-mail address. This one stays in force until the new one is confirmed.\n\nIf it was not you, choose a new password: open the game and tap “Forgot your password?” where you sign in. That also takes the new address away.\n\n${page}\n\nIf you have no account in Kestrine, leave this mail alone.`,
   },
 };
 
@@ -56,7 +56,7 @@ const de: typeof en = {
   newEmailMail: {
     subject: 'Eine neue E-Mail-Adresse für dein Konto bei Kestrine',
     text: (page) =>
-      `Hallo,\n\ndein Konto hat eine neue E-Mail-Adresse. Diese hier gilt weiter, bis du den Link öffnest, den wir an die neue geschickt haben.\n\nWenn du das nicht warst, wähle ein neues Passwort: Öffne das Spiel und tippe beim Anmelden auf „Passwort vergessen?“. Damit verschwindet auch die neue Adresse.\n\n${page}`,
+      `Hallo,\n\ndein Konto hat eine neue E-Mail-Adresse. Diese hier gilt weiter, bis die neue bestätigt ist.\n\nWenn du das nicht warst, wähle ein neues Passwort: Öffne das Spiel und tippe beim Anmelden auf „Passwort vergessen?“. Damit verschwindet auch die neue Adresse.\n\n${page}\n\nWenn du kein Konto bei Kestrine hast, musst du nichts tun.`,
   },
 };
 
@@ -84,7 +84,7 @@ const hu: typeof en = {
   newEmailMail: {
     subject: 'Új e-mail-cím a Kestrine-fiókodhoz',
     text: (page) =>
-      `Szia!\n\nA fiókodnak új e-mail-címe van. Ez a mostani addig marad érvényben, amíg meg nem nyitod az új címre küldött hivatkozást.\n\nHa nem te voltál, válassz új jelszót: nyisd meg a játékot, és a belépésnél koppints az „Elfelejtetted a jelszavad?” feliratra. Ezzel az új cím is eltűnik.\n\n${page}`,
+      `Szia!\n\nA fiókodnak új e-mail-címe van. Ez a mostani addig marad érvényben, amíg az újat meg nem erősítik.\n\nHa nem te voltál, válassz új jelszót: nyisd meg a játékot, és a belépésnél koppints az „Elfelejtetted a jelszavad?” feliratra. Ezzel az új cím is eltűnik.\n\n${page}\n\nHa nincs Kestrine-fiókod, nincs teendőd.`,
   },
 };
 
@@ -112,7 +112,7 @@ const cs: typeof en = {
   newEmailMail: {
     subject: 'Nová e-mailová adresa pro tvůj účet v Kestrine',
     text: (page) =>
-      `Ahoj,\n\ntvůj účet má novou e-mailovou adresu. Tahle platí dál, dokud neotevřeš odkaz, který jsme poslali na tu novou.\n\nPokud to nebyla tvoje změna, zvol si nové heslo: otevři hru a při přihlášení klepni na „Zapomenuté heslo?“. Tím zmizí i nová adresa.\n\n${page}`,
+      `Ahoj,\n\ntvůj účet má novou e-mailovou adresu. Tahle platí dál, dokud nebude ta nová potvrzená.\n\nPokud to nebyla tvoje změna, zvol si nové heslo: otevři hru a při přihlášení klepni na „Zapomenuté heslo?“. Tím zmizí i nová adresa.\n\n${page}\n\nPokud v Kestrine účet nemáš, nic nedělej.`,
   },
 };
 
@@ -130,17 +130,17 @@ const es: typeof en = {
   verifyMail: {
     subject: 'Confirma tu dirección de correo para Kestrine',
     text: (link) =>
-      `Hola:\n\nAbre este enlace para confirmar tu dirección de correo. Funciona una vez, durante tres días:\n\n${link}\n\nSi no tienes cuenta en Kestrine, no hagas nada: no pasará nada.`,
+      `¡Hola!\n\nAbre este enlace para confirmar tu dirección de correo. Funciona una vez, durante tres días:\n\n${link}\n\nSi no tienes cuenta en Kestrine, no hagas nada: no pasará nada.`,
   },
   newpassMail: {
     subject: 'Una contraseña nueva para Kestrine',
     text: (link) =>
-      `Hola:\n\nAbre este enlace para elegir una contraseña nueva. Funciona una vez, durante una hora:\n\n${link}\n\nSi no la has pedido, no hagas nada: tu contraseña sigue como está.`,
+      `¡Hola!\n\nAbre este enlace para elegir una contraseña nueva. Funciona una vez, durante una hora:\n\n${link}\n\nSi no la has pedido, no hagas nada: tu contraseña sigue como está.`,
   },
   newEmailMail: {
     subject: 'Una nueva dirección de correo para tu cuenta de Kestrine',
     text: (page) =>
-      `Hola:\n\nTu cuenta tiene una nueva dirección de correo. Esta sigue valiendo hasta que abras el enlace que hemos enviado a la nueva.\n\nSi no has sido tú, elige una contraseña nueva: abre el juego y, al iniciar sesión, toca «¿Olvidaste la contraseña?». Así desaparece también la nueva dirección.\n\n${page}`,
+      `¡Hola!\n\nTu cuenta tiene una nueva dirección de correo. Esta sigue valiendo hasta que se confirme la nueva.\n\nSi no has sido tú, elige una contraseña nueva: abre el juego y, al iniciar sesión, toca «¿Olvidaste la contraseña?». Así desaparece también la nueva dirección.\n\n${page}\n\nSi no tienes cuenta en Kestrine, no hagas nada.`,
   },
 };
 
@@ -168,7 +168,7 @@ const fr: typeof en = {
   newEmailMail: {
     subject: 'Une nouvelle adresse e-mail pour ton compte Kestrine',
     text: (page) =>
-      `Bonjour,\n\nTon compte a une nouvelle adresse e-mail. Celle-ci reste valable jusqu’à ce que tu ouvres le lien envoyé à la nouvelle.\n\nSi ce n’était pas toi, choisis un nouveau mot de passe : ouvre le jeu et, à la connexion, touche « Mot de passe oublié ? ». La nouvelle adresse disparaîtra aussi.\n\n${page}`,
+      `Bonjour,\n\nTon compte a une nouvelle adresse e-mail. Celle-ci reste valable jusqu’à ce que la nouvelle soit confirmée.\n\nSi ce n’était pas toi, choisis un nouveau mot de passe : ouvre le jeu et, à la connexion, touche « Mot de passe oublié ? ». La nouvelle adresse disparaîtra aussi.\n\n${page}\n\nSi tu n’as pas de compte sur Kestrine, ne fais rien.`,
   },
 };
 
@@ -196,7 +196,7 @@ const it: typeof en = {
   newEmailMail: {
     subject: 'Un nuovo indirizzo e-mail per il tuo account Kestrine',
     text: (page) =>
-      `Ciao,\n\nil tuo account ha un nuovo indirizzo e-mail. Questo resta valido finché non apri il link che abbiamo mandato a quello nuovo.\n\nSe non sei stato tu, scegli una nuova password: apri il gioco e, quando accedi, tocca «Password dimenticata?». Così sparisce anche il nuovo indirizzo.\n\n${page}`,
+      `Ciao,\n\nil tuo account ha un nuovo indirizzo e-mail. Questo resta valido finché quello nuovo non è confermato.\n\nSe non l’hai cambiato tu, scegli una nuova password: apri il gioco e, quando accedi, tocca «Password dimenticata?». Così sparisce anche il nuovo indirizzo.\n\n${page}\n\nSe non hai un account su Kestrine, non fare nulla.`,
   },
 };
 
@@ -224,7 +224,7 @@ const pl: typeof en = {
   newEmailMail: {
     subject: 'Nowy adres e-mail dla twojego konta w Kestrine',
     text: (page) =>
-      `Cześć!\n\nTwoje konto ma nowy adres e-mail. Ten pozostaje ważny, dopóki nie otworzysz linku wysłanego na nowy.\n\nJeśli to nie twoja zmiana, wybierz nowe hasło: otwórz grę i przy logowaniu dotknij „Nie pamiętasz hasła?”. Wtedy zniknie też nowy adres.\n\n${page}`,
+      `Cześć!\n\nTwoje konto ma nowy adres e-mail. Ten pozostaje ważny, dopóki nowy nie zostanie potwierdzony.\n\nJeśli to nie twoja zmiana, wybierz nowe hasło: otwórz grę i przy logowaniu dotknij „Nie pamiętasz hasła?”. Wtedy zniknie też nowy adres.\n\n${page}\n\nJeśli nie masz konta w Kestrine, nie rób nic.`,
   },
 };
 
@@ -252,7 +252,7 @@ const sk: typeof en = {
   newEmailMail: {
     subject: 'Nová e-mailová adresa pre tvoj účet v Kestrine',
     text: (page) =>
-      `Ahoj,\n\ntvoj účet má novú e-mailovú adresu. Táto platí ďalej, kým neotvoríš odkaz, ktorý sme poslali na tú novú.\n\nAk to nebola tvoja zmena, zvoľ si nové heslo: otvor hru a pri prihlásení ťukni na „Nepamätáš si heslo?“. Tým zmizne aj nová adresa.\n\n${page}`,
+      `Ahoj,\n\ntvoj účet má novú e-mailovú adresu. Táto platí ďalej, kým nebude potvrdená tá nová.\n\nAk to nebola tvoja zmena, zvoľ si nové heslo: otvor hru a pri prihlásení ťukni na „Nepamätáš si heslo?“. Tým zmizne aj nová adresa.\n\n${page}\n\nAk v Kestrine účet nemáš, nerob nič.`,
   },
 };
 

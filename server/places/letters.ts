@@ -18,7 +18,7 @@ interface Letters extends Record<Event, Letter> {
 }
 
 const en: Letters = {
-  off: 'You can switch such mails off in the game:',
+  off: 'You can switch such e-mails off in the menu of the game:',
   siege: {
     subject: (place) => `Under siege: ${place}`,
     text: (owner, rival, place) =>
@@ -32,7 +32,7 @@ const en: Letters = {
 };
 
 const hu: typeof en = {
-  off: 'Az ilyen leveleket a játékban kapcsolhatod ki:',
+  off: 'Az ilyen leveleket a játék menüjében kapcsolhatod ki:',
   siege: {
     subject: (place) => `Ostrom alatt: ${place}`,
     text: (owner, rival, place) =>
@@ -46,7 +46,7 @@ const hu: typeof en = {
 };
 
 const cs: typeof en = {
-  off: 'Takové e-maily můžeš vypnout ve hře:',
+  off: 'Takové e-maily můžeš vypnout v menu hry:',
   siege: {
     subject: (place) => `V obležení: ${place}`,
     text: (owner, rival, place) =>
@@ -60,7 +60,7 @@ const cs: typeof en = {
 };
 
 const de: typeof en = {
-  off: 'Solche E-Mails kannst du im Spiel abschalten:',
+  off: 'Solche E-Mails kannst du im Menü des Spiels abschalten:',
   siege: {
     subject: (place) => `Belagert: ${place}`,
     text: (owner, rival, place) =>
@@ -74,7 +74,7 @@ const de: typeof en = {
 };
 
 const es: typeof en = {
-  off: 'Puedes desactivar estos correos en el juego:',
+  off: 'Puedes desactivar estos correos en el menú del juego:',
   siege: {
     subject: (place) => `Bajo asedio: ${place}`,
     text: (owner, rival, place) =>
@@ -88,7 +88,7 @@ const es: typeof en = {
 };
 
 const fr: typeof en = {
-  off: 'Tu peux désactiver ces e-mails dans le jeu :',
+  off: 'Tu peux désactiver ces e-mails dans le menu du jeu :',
   siege: {
     subject: (place) => `Assiégé : ${place}`,
     text: (owner, rival, place) =>
@@ -102,7 +102,7 @@ const fr: typeof en = {
 };
 
 const it: typeof en = {
-  off: 'Puoi disattivare queste e-mail nel gioco:',
+  off: 'Puoi disattivare queste e-mail nel menu del gioco:',
   siege: {
     subject: (place) => `Sotto assedio: ${place}`,
     text: (owner, rival, place) =>
@@ -116,7 +116,7 @@ const it: typeof en = {
 };
 
 const pl: typeof en = {
-  off: 'Takie e-maile możesz wyłączyć w grze:',
+  off: 'Takie e-maile możesz wyłączyć w menu gry:',
   siege: {
     subject: (place) => `Oblężenie: ${place}`,
     text: (owner, rival, place) =>
@@ -130,7 +130,7 @@ const pl: typeof en = {
 };
 
 const sk: typeof en = {
-  off: 'Takéto e-maily môžeš vypnúť v hre:',
+  off: 'Takéto e-maily môžeš vypnúť v menu hry:',
   siege: {
     subject: (place) => `V obkľúčení: ${place}`,
     text: (owner, rival, place) =>
