@@ -8,7 +8,7 @@ import { mailConfirmation } from './tickets';
  * The new address shows and signs in at once. It may be mistyped, though: until the link mailed to it was opened, the
  * account belongs to whoever reads the old one's mails.
  */
-export function changeAddress(game: Game, id: string, email: string): void {
+export function changeAddress(game: Game, id: string, email: string, sender: string): void {
   const key = keyOf(email);
   if (key === findById(game, id)?.email_key) {
     game.db.run('UPDATE accounts SET email = ?, new_email = NULL, new_email_key = NULL WHERE id = ?', [email, id]);
@@ -18,8 +18,9 @@ export function changeAddress(game: Game, id: string, email: string): void {
   game.db.transaction(() => {
     game.db.run('UPDATE accounts SET new_email = ?, new_email_key = ? WHERE id = ?', [email, key, id]);
     const account = reload(game, id);
-    mailConfirmation(game, account);
-    if (!account.verified && game.attempts.wait('toStranger', { sender: id, target: account.email_key })) return;
+    mailConfirmation(game, account, sender);
+    const notice = { target: account.email_key, sender };
+    if (game.settings.mailFrom && !account.verified && game.attempts.wait('notice', notice)) return;
     const { subject, text } = textsFor(account.lang).newEmailMail;
     game.mail({ to: account.email, subject, text: text(game.settings.pageUrl) });
   });

@@ -82,7 +82,7 @@ export function meRoutes(app: FastifyInstance, game: Game): void {
       checkEntries({ email }, account.lang);
       await checkPassword(request, body.password);
       checkFree(game, { email }, account.lang, account.id);
-      changeAddress(game, account.id, email);
+      changeAddress(game, account.id, email, request.ip);
       return { user: userOf(game, reload(game, account.id)) };
     },
   );

@@ -2,7 +2,7 @@ import type { Game } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { hashToken, randomToken } from '../core/secrets';
 import { keyOf } from './rules';
-import { findById, isAdmitted, shownEmail, type Account } from './store';
+import { findById, shownEmail, type Account } from './store';
 import { textsFor } from './texts';
 
 const HOUR = 3_600_000;
@@ -45,18 +45,11 @@ export function mailTicket(game: Game, purpose: Purpose, account: Account, fallb
   game.mail({ to, subject, text: text(link.href) });
 }
 
-const mailToStranger = (account: Account) => ({ sender: account.id, target: keyOf(shownEmail(account)) });
-
-/** Mails the link that confirms the address which the player has just given, unless that had many mails today. */
-export function mailConfirmation(game: Game, account: Account): void {
-  const isFull = game.attempts.wait('toStranger', mailToStranger(account)) > 0;
-  // Who can't play without the link gets it all the same: nobody signs up twice with an address then.
-  if (!isFull || !isAdmitted(game, account)) mailTicket(game, 'verify', account);
-}
-
-/** Mails that link once more, or refuses to. */
-export function repeatConfirmation(game: Game, account: Account, fallbackLang: string): void {
-  game.attempts.count('toStranger', mailToStranger(account));
+/** Mails the link that confirms the address which the player gave last, or refuses to after too many. */
+export function mailConfirmation(game: Game, account: Account, sender: string, fallbackLang = ''): void {
+  const mail = { target: keyOf(shownEmail(account)), sender };
+  game.attempts.count('mail', mail);
+  if (game.settings.mailFrom) game.attempts.count('confirmation', mail);
   mailTicket(game, 'verify', account, fallbackLang);
 }
 

@@ -25,9 +25,11 @@ const LIMITS = {
   known: { within: 15 * MINUTE, pair: 10, code: 'too_many_attempts' },
   register: { within: 60 * MINUTE, sender: 50, code: 'too_many_registrations' },
   forgot: { within: 15 * MINUTE, sender: 30, code: 'too_many_attempts' },
-  newPassword: { within: 15 * MINUTE, target: 5, code: 'too_many_attempts' },
-  // Anybody may give a stranger's address, again and again.
-  toStranger: { within: DAY, target: 5, code: 'too_many_mails' },
+  mail: { within: 15 * MINUTE, target: 5, sender: 30, code: 'too_many_attempts' },
+  // Anybody may give a stranger's address, day after day. Notices count by themselves: a thief could use up the rest, and
+  // the owner would never hear of the thief's address.
+  confirmation: { within: DAY, target: 4, code: 'too_many_mails' },
+  notice: { within: DAY, target: 2, code: 'too_many_mails' },
   newAddress: { within: 15 * MINUTE, sender: 5, code: 'too_many_attempts' },
   rename: { within: 15 * MINUTE, sender: 5, code: 'too_many_attempts' },
   // A phone company's players share one address, and mostly the parts of the country that they ask about.

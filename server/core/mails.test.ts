@@ -48,7 +48,7 @@ test('with a sender, sendmail takes each mail out of the outbox, or the log says
   send(mail);
   await vi.waitFor(() => expect(log).toHaveBeenCalledTimes(2));
   expect(log.mock.calls.flat()).toEqual([
-    expect.stringMatching(/status 75.*000002\.txt$/),
+    expect.stringMatching(/ended with 75.*000002\.txt$/),
     expect.stringMatching(/none on the PATH.*000003\.txt$/),
   ]);
   expect(kept()).toEqual(['000002.txt', '000003.txt']);

@@ -186,7 +186,10 @@ export async function verifyEmail(token: string, password = ''): Promise<AuthRes
   const bearer = (await accessToken()) ?? undefined;
   const answer = await request('verify', { method: 'POST', body: { token, password }, bearer });
   if (!answer) return failure('network');
-  return isSuccess(answer) ? { ok: true } : { ok: false, code: refusalOf(answer).code };
+  if (!isSuccess(answer)) return { ok: false, code: refusalOf(answer).code };
+  // Whoever could only play after this is signed in, unless somebody else plays here.
+  if (!isLoggedIn()) accept(answer);
+  return { ok: true };
 }
 
 export async function resendVerify(): Promise<AuthResult> {

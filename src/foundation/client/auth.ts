@@ -169,7 +169,8 @@ export async function accessToken(): Promise<string | null> {
   return access && access.expires - Date.now() > SKEW_MS ? access.token : renewedToken();
 }
 
-function retryToken(): Promise<string | null> {
+/** Asks for a new token, which brings the user record as it now stands. */
+export function retryToken(): Promise<string | null> {
   access = null;
   return renewedToken();
 }

@@ -102,7 +102,7 @@ async function confirmAddress(token: string): Promise<void> {
     if (await restore()) tellConfirmed('auth.verifyDone');
     else tellConfirmed('auth.verifyDoneLogin', { label: t('auth.submit'), run: showLogin });
   } else if (result.code === 'wrong_password') {
-    openConfirm(token, () => tellConfirmed('auth.verifyDonePlay'));
+    openConfirm(token, () => tellConfirmed(isLoggedIn() ? 'auth.verifyDone' : 'auth.verifyDonePlay'));
   } else {
     showNotice({ icon: 'warning', kind: 'bad', title: t('auth.verifyFailTitle'), lines: [jegyHiba(result.code)] });
   }

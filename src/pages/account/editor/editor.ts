@@ -15,6 +15,7 @@ const MESSAGES = new Map<string, TextKey>([
   ['apple_required', 'account.errApple'],
   ['already_exists', 'account.errEmailTaken'],
   ['too_many_attempts', 'auth.errMany'],
+  ['too_many_mails', 'auth.errMails'],
 ]);
 
 export const accountError = ({ code }: Pick<AuthFailure, 'code'>): string => t(MESSAGES.get(code) ?? 'auth.errOther');

@@ -1,5 +1,5 @@
 import { emailVerified, resendVerify } from '../../../foundation/client/accounts';
-import { isLoggedIn, restore } from '../../../foundation/client/auth';
+import { isLoggedIn, retryToken } from '../../../foundation/client/auth';
 import { button, type Child, element } from '../../../foundation/page/element';
 import { inheritFocus } from '../../../foundation/page/focus';
 import { t } from '../../../foundation/text/strings';
@@ -28,6 +28,6 @@ export function addressSection(): Child {
     element('div', { class: 'buttons', attributes: { 'aria-live': 'polite' } }, again),
   );
   // The mailed link may have been opened in another browser.
-  void restore().then(() => emailVerified() && reminder.remove());
+  void retryToken().then(() => emailVerified() && reminder.remove());
   return reminder;
 }
