@@ -6,8 +6,9 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Mail, Settings } from './game';
 
-/** Tells mail programs that the text stands there as it is. */
-const FORM = `MIME-Version: 1.0
+/** Tells mail programs that the text stands there as it is, and that nobody waits for a note of who is on holiday. */
+const FORM = `Auto-Submitted: auto-generated
+MIME-Version: 1.0
 Content-Type: text/plain; charset=utf-8
 Content-Transfer-Encoding: 8bit`;
 
