@@ -20,10 +20,11 @@ function languageSection(): Child {
 export function showSettings(): void {
   const page = element('div', { id: 'set-main', class: 'settings' });
   const { block, ask } = deleteQuestion(page);
+  const { signal } = showPage(t('menu.settings'), page, block);
   fill(
     page,
     soundSection(),
-    addressSection(),
+    addressSection(signal),
     compassSection(),
     effectsSection(),
     vibrationSection(),
@@ -33,5 +34,4 @@ export function showSettings(): void {
     mapsSection(ask),
     leavingSection(),
   );
-  showPage(t('menu.settings'), page, block);
 }

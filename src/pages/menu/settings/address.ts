@@ -3,17 +3,26 @@ import { isLoggedIn, retryToken } from '../../../foundation/client/auth';
 import { button, type Child, element } from '../../../foundation/page/element';
 import { inheritFocus } from '../../../foundation/page/focus';
 import { t } from '../../../foundation/text/strings';
+import { onForeground } from '../../../platform/platform';
 import { addressNote } from '../../account/editor/access';
 import { section } from '../../page';
 
 /** Reminds of an e-mail address that is still to be confirmed. */
-export function addressSection(): Child {
+export function addressSection(signal: AbortSignal): Child {
   if (!isLoggedIn() || emailVerified()) return false;
   const again = button(t('auth.verifyResend'), resend);
+
+  /** The mailed link may have been opened in another browser. */
+  async function look(): Promise<void> {
+    await retryToken();
+    if (emailVerified()) reminder.remove();
+  }
 
   async function resend(): Promise<void> {
     again.disabled = true;
     again.textContent = t('auth.busy');
+    await look();
+    if (emailVerified()) return;
     const result = await resendVerify();
     const isFull = !result.ok && result.code === 'too_many_mails';
     again.textContent = t(result.ok ? 'auth.verifySent' : isFull ? 'auth.errMails' : 'auth.errNetwork');
@@ -27,7 +36,7 @@ export function addressSection(): Child {
     element('p', {}, addressNote()),
     element('div', { class: 'buttons', attributes: { 'aria-live': 'polite' } }, again),
   );
-  // The mailed link may have been opened in another browser.
-  void retryToken().then(() => emailVerified() && reminder.remove());
+  void look();
+  onForeground(() => void look(), signal);
   return reminder;
 }
