@@ -1,5 +1,6 @@
 import { isRecord } from '../../src/foundation/stored';
 import type { ServerPart } from '../core/game';
+import { oneLine } from '../core/mails';
 import { Refusal } from '../core/refusal';
 import { iso } from '../players/fields';
 
@@ -75,6 +76,8 @@ export const errors: ServerPart = {
         if (!known && n < PER_DAY) {
           game.db.run('DELETE FROM client_errors WHERE day < ?', [dayOf(game.now() - KEPT * 86_400_000)]);
           game.db.run('INSERT INTO client_errors VALUES (?, ?, ?, ?, ?, ?, ?, 1)', [day, ...report]);
+          // Anybody may send one: it must not look like other lines.
+          console.error(`A player's device reports: ${oneLine(JSON.stringify(report))}`);
         }
         return reply.code(204).send();
       });

@@ -98,8 +98,17 @@ test('the notifications of a device go to whoever signed in on it last, until th
 const send = async (payload: string, headers = {}) =>
   (await app.inject({ method: 'POST', url: '/errors', payload, headers })).statusCode;
 
-test('counts error reports of any content type by day, and refuses what is none', async () => {
-  const report = { k: 'error', m: 'Oops', s: 'https://play.example/app.js', l: 3, c: 7, v: '1.0.0', p: 'web' };
+test('counts error reports of any content type by day, tells the host of each once, and refuses what is none', async () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const report = {
+    k: 'error',
+    m: 'Oops\nA new mail: x\u2028\u009b2J',
+    s: 'https://play.example/app.js',
+    l: 3,
+    c: 7,
+    v: '1.0.0',
+    p: 'web',
+  };
   expect(await send(JSON.stringify(report), { 'content-type': 'text/plain;charset=UTF-8' })).toBe(204);
   expect(await send(JSON.stringify(report))).toBe(204);
   expect(await send('not a report')).toBe(422);
@@ -108,12 +117,15 @@ test('counts error reports of any content type by day, and refuses what is none'
     {
       day: '2026-06-01',
       kind: 'error',
-      message: 'Oops',
+      message: report.m,
       script: '/app.js',
       line: 3,
       version: '1.0.0',
       platform: 'web',
       times: 2,
     },
+  ]);
+  expect(log.mock.calls).toEqual([
+    [expect.stringMatching(/^A player's device reports: \["error","Oops\\nA new mail: x 2J",[ -~]+$/)],
   ]);
 });
