@@ -106,7 +106,7 @@ test('a request that hangs is given up', async () => {
 
 test('the leaderboard asks once more as a guest, and an unready one is no failure', async () => {
   hooks.token.mockResolvedValueOnce(null);
-  const sent = fakeServer(() => [503]);
+  const sent = fakeServer(() => [503, {}]);
   expect(await leaderboard('hu')).toEqual({ nemKesz: true });
   expect(sent).toHaveLength(1);
   expect(sent[0]).toMatchObject({ url: 'https://game.example/leaderboard?country=hu', bearer: undefined });

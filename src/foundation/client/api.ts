@@ -208,11 +208,14 @@ export async function publishGuards(state: GuardsReport): Promise<boolean> {
   return answer?.status === 200;
 }
 
+/** Whether the server itself says that it lacks something. While it restarts, a proxy answers the same with a page. */
+export const isNotReady = (answer: ApiResult | null): boolean => answer?.status === 503 && answer.data !== null;
+
 /** `nemKesz`: the server keeps no leaderboards yet, which is no network failure. */
 export async function leaderboard(country: string): Promise<LeaderboardAnswer | { nemKesz: true } | null> {
   const path = `leaderboard?country=${encodeURIComponent(country)}` as const;
   const answer = (await call(path)) ?? (await call(path, { auth: false }));
-  if (answer?.status === 503) return { nemKesz: true };
+  if (isNotReady(answer)) return { nemKesz: true };
   return answer?.status === 200 ? (answer.data as LeaderboardAnswer | null) : null;
 }
 

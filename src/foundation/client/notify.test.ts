@@ -3,7 +3,7 @@ import type { MessagingPlugin, ReceiveState } from '../../platform/bridge';
 import type { ApiResult, CallOptions } from './api';
 
 const call = vi.fn<(path: string, options?: CallOptions) => Promise<ApiResult | null>>();
-vi.mock('./api', () => ({ call, enabled: () => true }));
+vi.mock(import('./api'), async (original) => ({ ...(await original()), call, enabled: () => true }));
 vi.mock('./auth', () => ({ isLoggedIn: () => true }));
 
 const DEVICE = { device_id: 'x' };
@@ -78,7 +78,8 @@ test.each([
   [{ status: 200, data: SWITCHES }, SWITCHES],
   [{ status: 200, data: null }, { offline: true }],
   [{ status: 500, data: {} }, { offline: true }],
-  [{ status: 503, data: null }, { notReady: true }],
+  [{ status: 503, data: {} }, { notReady: true }],
+  [{ status: 503, data: null }, { offline: true }],
   [null, { offline: true }],
 ])('the answer %j gives the switches %j', async (answer, switches) => {
   const { prefs } = await import('./notify');

@@ -3,7 +3,7 @@ import { CONFIG } from '../config/config';
 import { deviceId } from '../device/device';
 import { announce } from '../events';
 import { isRecord } from '../stored';
-import { type ApiResult, call, enabled as hasServer } from './api';
+import { type ApiResult, call, enabled as hasServer, isNotReady } from './api';
 import { isLoggedIn } from './auth';
 import type { DeviceRegistration, NotifyPrefs } from './wire';
 
@@ -32,7 +32,7 @@ function switchesOf(answer: ApiResult | null): NotifyPrefs | null {
 /** The account's switches. `notReady`: the server has no notifications yet. */
 export async function prefs(): Promise<NotifyPrefs | { offline: true } | { notReady: true }> {
   const answer = await call('notify');
-  if (answer?.status === 503) return { notReady: true };
+  if (isNotReady(answer)) return { notReady: true };
   return switchesOf(answer) ?? { offline: true };
 }
 

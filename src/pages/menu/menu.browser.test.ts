@@ -45,7 +45,7 @@ const ON: NotifyPrefs = { email: true, push: true, push_available: true };
 function serve(account: NotifyPrefs | 503 | null): void {
   call.mockReset().mockImplementation(async (_, options) => {
     if (account === null) return null;
-    if (account === 503) return { status: 503, data: null };
+    if (account === 503) return { status: 503, data: {} };
     Object.assign(account, options?.body);
     return { status: 200, data: { ...account } };
   });
