@@ -69,7 +69,7 @@ test('a player walks to a free church and wins its quiz, its riddle and its batt
   await page.locator('.poi-pin[title="Szent Mihály-templom"]:visible').click();
   await page.click('text=Walk there (demo)');
   await page.click('#poi-chronicle');
-  await page.waitForSelector('text=No one has claimed this place yet.');
+  await page.waitForSelector('text=Nothing is written here yet.');
   await page.click('#poi-back');
   await page.click('#poi-quests:text("TRIALS")');
   await page.click('text=The trial of faith');
