@@ -17,7 +17,7 @@ export { showForgot } from './password';
 export { adoptAccountName, doLogout } from './welcome';
 
 let offered = false;
-/** Whoever follows a mailed link mostly plays in another browser. A sign-in here would end that, so nothing offers one. */
+/** Who follows a mailed link mostly plays in another browser. A sign-in here would end that: none opens by itself. */
 let isVisiting = false;
 /** The session ended during play, and the player hasn't seen the way back in yet. */
 let lost = false;
@@ -41,12 +41,7 @@ function offer(): void {
 /** Offers the login window once, when it is known that nobody is signed in. What speaks then takes its place. */
 export function belepesKinal(): void {
   // Whoever isn't signed in answers an offer of a map first. It may stand for ever: nobody else in the line waits for it.
-  if (enabled())
-    joinLine('login', {
-      waits: () => !offered && !isVisiting && (isLoggedIn() || !shows('offer')),
-      ready,
-      open: offer,
-    });
+  if (enabled()) joinLine('login', { waits: () => !offered && (isLoggedIn() || !shows('offer')), ready, open: offer });
 }
 
 /** Whether the player must still be led back in. Whoever went there by hand needs no second window. */
@@ -118,7 +113,7 @@ export async function handleMailLinks(): Promise<void> {
   address.searchParams.delete('verify');
   address.searchParams.delete('newpass');
   history.replaceState(history.state, '', address);
-  isVisiting = true;
+  offered = isVisiting = true;
   listen('kestrine:auth', () => (isVisiting &&= !isLoggedIn()));
   if (newpass) showReset(newpass);
   else if (verify) await confirmAddress(verify);
