@@ -26,9 +26,13 @@ const linkWindow = createWindow('reset-popup');
 
 const intro = (key: TextKey) => element('p', {}, t(key));
 
-/** Why the mail for a new password was not sent. */
-export const forgotError = (code: string): string =>
-  t(code === 'too_many_attempts' ? 'auth.errForgotTooMany' : 'auth.errNetwork');
+const MAIL_MESSAGES = new Map<string, TextKey>([
+  ['too_many_attempts', 'auth.errForgotTooMany'],
+  ['too_many_mails', 'auth.errMails'],
+]);
+
+/** Why a mail was not sent. */
+export const mailError = (code: string): string => t(MAIL_MESSAGES.get(code) ?? 'auth.errNetwork');
 
 /** Asks for the mail that lets the player set a new password. */
 export function showForgot(text = ''): void {
@@ -42,7 +46,7 @@ export function showForgot(text = ''): void {
     }
     const result = await forgotPassword(account.control.value);
     if (!result.ok) {
-      form.say(forgotError(result.code));
+      form.say(mailError(result.code));
       return;
     }
     // The same for every name, so that nobody learns whose account exists.

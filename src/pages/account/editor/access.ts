@@ -13,7 +13,7 @@ import { emailField, passwordField } from '../../../windows/form/form';
 import { emailProblems, passwordProblems } from '../../../windows/form/validate';
 import { showNotice } from '../../../windows/notice/notice';
 import { flash } from '../../../windows/status';
-import { forgotError } from '../password';
+import { mailError } from '../password';
 import { accountEditor } from './editor';
 
 /** Some of the news is two sentences long. */
@@ -82,7 +82,7 @@ export function jelszoNelkul(): void {
       label: t('account.noPassSend'),
       run: () =>
         void forgotPassword(email).then((result) =>
-          tell(result.ok ? t('account.noPassSent', { email }) : forgotError(result.code)),
+          tell(result.ok ? t('account.noPassSent', { email }) : mailError(result.code)),
         ),
     },
   });

@@ -5,6 +5,7 @@ import { inheritFocus } from '../../../foundation/page/focus';
 import { t } from '../../../foundation/text/strings';
 import { onForeground } from '../../../platform/platform';
 import { addressNote } from '../../account/editor/access';
+import { mailError } from '../../account/password';
 import { section } from '../../page';
 
 /** Reminds of an e-mail address that is still to be confirmed. */
@@ -24,10 +25,9 @@ export function addressSection(signal: AbortSignal): Child {
     await look();
     if (emailVerified()) return;
     const result = await resendVerify();
-    const isFull = !result.ok && result.code === 'too_many_mails';
-    again.textContent = t(result.ok ? 'auth.verifySent' : isFull ? 'auth.errMails' : 'auth.errNetwork');
+    again.textContent = result.ok ? t('auth.verifySent') : mailError(result.code);
     // The server sends only a few in a day.
-    again.disabled = result.ok || isFull;
+    again.disabled = result.ok || result.code === 'too_many_mails';
     inheritFocus(again);
   }
 
