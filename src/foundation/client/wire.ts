@@ -46,7 +46,7 @@ export interface SessionUser {
   email?: string;
   /** False while an address waits to be confirmed. */
   email_verified?: boolean;
-  /** Where mails go while a changed address waits. */
+  /** Where new passwords and news go while a changed address waits. */
   old_email?: string;
   /** False when the account was made with a provider and has no password. */
   password?: boolean;
