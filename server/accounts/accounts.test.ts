@@ -325,7 +325,7 @@ test('where mails are sent, a stranger gets a few a day, without any name, and g
     await send('PATCH', '/me/email', { email: `other${round}@home.example`, password }, headers);
     await send('DELETE', '/me/account', { password }, headers);
   }
-  expect(await toStranger()).toHaveLength(6);
+  expect(await toStranger()).toHaveLength(7);
   await signUp(server, 'Spammer');
   const again = () => send('POST', '/auth/verify/resend', { login: 'Spammer', password });
   expect(await again()).toEqual([429, 'too_many_mails']);
@@ -347,6 +347,12 @@ test('where accounts wait for a mailed link, their password opens it, and lets t
   const token = await mailedToken('verify');
   expect(await send('POST', '/auth/verify', { token, password: 'a guess' })).toEqual([401, 'invalid_credentials']);
   const me = bearer((await tokensOf('/auth/verify', { token, password: form.password })).access_token);
+  expect((await send('GET', '/me/notify', undefined, me))[0]).toBe(200);
+
+  // On another device, the password only confirms: the player goes on here.
+  await send('PATCH', '/me/email', { email: 'ilka.new@home.example', password: form.password }, me);
+  const change = { token: await mailedToken('verify'), password: form.password };
+  expect(await send('POST', '/auth/verify', change)).toEqual([204, undefined]);
   expect((await send('GET', '/me/notify', undefined, me))[0]).toBe(200);
 });
 

@@ -7,9 +7,9 @@ import { hashPassword } from '../core/secrets';
 import { confirmAddress } from './address';
 import { admitOwner } from './owner';
 import { checkEntries } from './rules';
-import { closeSessions, isSignedIn, openSession, requireAccount } from './sessions';
+import { closeSessions, isPlaying, isSignedIn, openSession, requireAccount } from './sessions';
 import { checkLogin } from './signin';
-import { findByLogin, isAdmitted, isConfirmed, reload } from './store';
+import { findByLogin, isConfirmed, reload } from './store';
 import { checkTicket, dropTickets, mailConfirmation, mailTicket, useTicket } from './tickets';
 
 /** Much longer than it takes to write a mail. */
@@ -30,8 +30,8 @@ export function linkRoutes(app: FastifyInstance, game: Game): void {
         await checkLogin(game, { login: account.email, password, address: ip });
       }
       game.db.transaction(() => confirmAddress(game, useTicket(game, 'verify', token)));
-      // The password also lets a new player in who has waited for this link, and plays nowhere yet.
-      if (mustProve && !isAdmitted(game, account)) return openSession(game, reload(game, account.id));
+      // Who plays on another device goes on there. Others may have waited for this link to begin.
+      if (mustProve && !isPlaying(game, account.id)) return openSession(game, reload(game, account.id));
       return reply.code(204).send();
     },
   );

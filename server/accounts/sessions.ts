@@ -182,6 +182,10 @@ export function closeSession(game: Game, refreshToken: string): Player | undefin
   return bearer;
 }
 
+/** Whether the account is signed in on any device. */
+export const isPlaying = (game: Game, account: string): boolean =>
+  game.db.get('SELECT id FROM sessions WHERE account = ? AND replaced = 0', [account]) !== undefined;
+
 /** Ends the account's sessions; gives how many were live. */
 export function closeSessions(game: Game, account: string): number {
   return game.db.transaction(() => {

@@ -26,10 +26,10 @@ const LIMITS = {
   register: { within: 60 * MINUTE, sender: 50, code: 'too_many_registrations' },
   forgot: { within: 15 * MINUTE, sender: 30, code: 'too_many_attempts' },
   mail: { within: 15 * MINUTE, target: 5, sender: 30, code: 'too_many_attempts' },
-  // Anybody may give a stranger's address, day after day. Notices count by themselves: a thief could use up the rest, and
-  // the owner would never hear of the thief's address.
+  // Anybody may give a stranger's address, day after day. Notices of a change count by themselves: who asks for one
+  // confirmation after another has perhaps mistyped the address, and must be able to change it.
   confirmation: { within: DAY, target: 4, code: 'too_many_mails' },
-  notice: { within: DAY, target: 2, code: 'too_many_mails' },
+  notice: { within: DAY, target: 3, code: 'too_many_mails' },
   newAddress: { within: 15 * MINUTE, sender: 5, code: 'too_many_attempts' },
   rename: { within: 15 * MINUTE, sender: 5, code: 'too_many_attempts' },
   // A phone company's players share one address, and mostly the parts of the country that they ask about.

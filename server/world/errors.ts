@@ -1,6 +1,5 @@
 import { isRecord } from '../../src/foundation/stored';
 import type { ServerPart } from '../core/game';
-import { oneLine } from '../core/mails';
 import { Refusal } from '../core/refusal';
 import { iso } from '../players/fields';
 
@@ -76,8 +75,8 @@ export const errors: ServerPart = {
         if (!known && n < PER_DAY) {
           game.db.run('DELETE FROM client_errors WHERE day < ?', [dayOf(game.now() - KEPT * 86_400_000)]);
           game.db.run('INSERT INTO client_errors VALUES (?, ?, ?, ?, ?, ?, ?, 1)', [day, ...report]);
-          // Anybody may send one: it must not look like other lines.
-          console.error(`A player's device reports: ${oneLine(JSON.stringify(report))}`);
+          // Anybody may send one: it must not look like other lines, not even where a terminal breaks it.
+          console.error(`A player's device reports: ${JSON.stringify(report).replace(/[\s\p{C}]+/gu, ' ')}`);
         }
         return reply.code(204).send();
       });

@@ -187,7 +187,7 @@ export async function verifyEmail(token: string, password = ''): Promise<AuthRes
   const answer = await request('verify', { method: 'POST', body: { token, password }, bearer });
   if (!answer) return failure('network');
   if (!isSuccess(answer)) return { ok: false, code: refusalOf(answer).code };
-  // Whoever could only play after this is signed in, unless somebody else plays here.
+  // Whoever plays on no other device is signed in, unless somebody else plays here.
   if (!isLoggedIn()) accept(answer);
   return { ok: true };
 }
