@@ -12,6 +12,7 @@ import { type NoticeAction, showNotice } from '../../windows/notice/notice';
 import { openLogin } from './login';
 import { jegyHiba, openConfirm, openReset, showForgot } from './password';
 import { openRegister } from './register';
+import { udvozol } from './welcome';
 
 export { showForgot } from './password';
 export { adoptAccountName, doLogout } from './welcome';
@@ -97,7 +98,16 @@ async function confirmAddress(token: string): Promise<void> {
     if (await restore()) tellConfirmed('auth.verifyDone');
     else tellConfirmed('auth.verifyDoneLogin', { label: t('auth.submit'), run: showLogin });
   } else if (result.code === 'wrong_password') {
-    openConfirm(token, () => tellConfirmed(isLoggedIn() ? 'auth.verifyDone' : 'auth.verifyDonePlay'));
+    // Somebody else may be signed in here.
+    const before = isLoggedIn();
+    openConfirm(token, () => {
+      if (before || !isLoggedIn()) {
+        tellConfirmed('auth.verifyDonePlay');
+        return;
+      }
+      tellConfirmed('auth.verifyDone');
+      udvozol();
+    });
   } else {
     showNotice({ icon: 'warning', kind: 'bad', title: t('auth.verifyFailTitle'), lines: [jegyHiba(result.code)] });
   }

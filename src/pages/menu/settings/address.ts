@@ -11,12 +11,16 @@ import { section } from '../../page';
 /** Reminds of an e-mail address that is still to be confirmed. */
 export function addressSection(signal: AbortSignal): Child {
   if (!isLoggedIn() || emailVerified()) return false;
+  const note = element('p', {}, addressNote());
   const again = button(t('auth.verifyResend'), resend);
 
   /** The mailed link may have been opened in another browser. */
   async function look(): Promise<void> {
     await retryToken();
-    if (emailVerified()) reminder.remove();
+    if (!emailVerified()) return;
+    note.textContent = t('auth.verifyDone');
+    again.textContent = t('auth.verifyDoneTitle');
+    again.disabled = true;
   }
 
   async function resend(): Promise<void> {
@@ -31,12 +35,11 @@ export function addressSection(signal: AbortSignal): Child {
     inheritFocus(again);
   }
 
-  const reminder = section(
-    'auth.verifySection',
-    element('p', {}, addressNote()),
-    element('div', { class: 'buttons', attributes: { 'aria-live': 'polite' } }, again),
-  );
   void look();
   onForeground(() => void look(), signal);
-  return reminder;
+  return section(
+    'auth.verifySection',
+    note,
+    element('div', { class: 'buttons', attributes: { 'aria-live': 'polite' } }, again),
+  );
 }
