@@ -184,7 +184,10 @@ export function closeSession(game: Game, refreshToken: string): Player | undefin
 
 /** Whether the account is signed in on any device. */
 export const isPlaying = (game: Game, account: string): boolean =>
-  game.db.get('SELECT id FROM sessions WHERE account = ? AND replaced = 0', [account]) !== undefined;
+  game.db.get(
+    'SELECT 1 FROM sessions JOIN tokens ON session = id WHERE account = ? AND replaced = 0 AND expires_at > ?',
+    [account, game.now()],
+  ) !== undefined;
 
 /** Ends the account's sessions; gives how many were live. */
 export function closeSessions(game: Game, account: string): number {

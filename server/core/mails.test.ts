@@ -49,7 +49,7 @@ test('with a sender, sendmail takes each mail out of the outbox, or the log says
   await vi.waitFor(() => expect(log).toHaveBeenCalledTimes(2));
   expect(log.mock.calls.flat()).toEqual([
     expect.stringMatching(/ended with 75.*000002\.txt$/),
-    expect.stringMatching(/none on the PATH.*000003\.txt$/),
+    expect.stringMatching(/missing on the PATH.*000003\.txt$/),
   ]);
   expect(kept()).toEqual(['000002.txt', '000003.txt']);
   vi.unstubAllEnvs();

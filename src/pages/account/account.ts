@@ -8,7 +8,7 @@ import { t, type TextKey } from '../../foundation/text/strings';
 import { demoRuns } from '../../game/demo/demo';
 import { isAddressed, shows } from '../../windows/calm';
 import { joinLine } from '../../windows/line';
-import { type NoticeAction, showNotice } from '../../windows/notice/notice';
+import { type NoticeOptions, showNotice } from '../../windows/notice/notice';
 import { openLogin } from './login';
 import { jegyHiba, openConfirm, openReset, showForgot } from './password';
 import { openRegister } from './register';
@@ -86,8 +86,8 @@ export function followSignOuts(): void {
   kiesesMondd();
 }
 
-function tellConfirmed(text: TextKey, action?: NoticeAction): void {
-  showNotice({ icon: 'win', title: t('auth.verifyDoneTitle'), lines: [t(text)], action });
+function tellConfirmed(text: TextKey, next: NoticeOptions = {}): void {
+  showNotice({ icon: 'win', title: t('auth.verifyDoneTitle'), lines: [t(text)], ...next });
 }
 
 async function confirmAddress(token: string): Promise<void> {
@@ -96,17 +96,14 @@ async function confirmAddress(token: string): Promise<void> {
   if (result.ok) {
     // Fetches the user record that knows of the confirmation.
     if (await restore()) tellConfirmed('auth.verifyDone');
-    else tellConfirmed('auth.verifyDoneLogin', { label: t('auth.submit'), run: showLogin });
+    else tellConfirmed('auth.verifyDoneLogin', { action: { label: t('auth.submit'), run: showLogin } });
   } else if (result.code === 'wrong_password') {
     // Somebody else may be signed in here.
     const before = isLoggedIn();
     openConfirm(token, () => {
-      if (before || !isLoggedIn()) {
-        tellConfirmed('auth.verifyDonePlay');
-        return;
-      }
-      tellConfirmed('auth.verifyDone');
-      udvozol();
+      if (before || !isLoggedIn()) tellConfirmed('auth.verifyDonePlay');
+      // The greeting may load the page anew, in the account's language.
+      else tellConfirmed('auth.verifyDone', { onOk: udvozol, onlyOk: true });
     });
   } else {
     showNotice({ icon: 'warning', kind: 'bad', title: t('auth.verifyFailTitle'), lines: [jegyHiba(result.code)] });
