@@ -90,13 +90,13 @@ export function registerRoutes(app: FastifyInstance, game: Game): void {
       });
       const account = createAccount(game, { email, name, password: hash, lang, terms, verified: false });
       reply.code(201);
-      const isPlaying = isAdmitted(game, account);
+      const mayPlay = isAdmitted(game, account);
       const mail = { target: account.email_key, sender: ip };
       // Who can't play without the link gets it in any case: nobody signs up with an address twice then.
-      if (!isConfirmed(game, account) && !(game.attempts.wait('confirmation', mail) && isPlaying)) {
+      if (!isConfirmed(game, account) && !(game.attempts.wait('confirmation', mail) && mayPlay)) {
         mailTicket(game, 'verify', account);
       }
-      return isPlaying ? openSession(game, account) : { verify_required: true };
+      return mayPlay ? openSession(game, account) : { verify_required: true };
     },
   );
 

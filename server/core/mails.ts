@@ -46,7 +46,8 @@ function courier(from: string, log: (line: string) => void): (file: string) => v
   let shell: ReturnType<typeof start> | undefined;
 
   function start() {
-    const started = spawn('sh', ['-c', COURIER, from], { stdio: ['pipe', 'pipe', 'ignore'] });
+    // Detached, it outlives a Ctrl+C until the mails under way are sent.
+    const started = spawn('sh', ['-c', COURIER, from], { stdio: ['pipe', 'pipe', 'ignore'], detached: true });
     createInterface(started.stdout).on('line', (line) => {
       const [, status = '', file] = /^(\d+) (.*)/.exec(line) ?? [];
       const why = REASONS[status] ?? `it ended with ${status}`;
