@@ -208,6 +208,8 @@ export class TpsCamera implements Controlled {
     this.readSize();
     this.dist *= this.h / h;
     this.distT *= this.h / h;
+    // The window may have grown too large for it.
+    zoomIn(this, 0);
     this._apply();
     this.measure();
     this._touch();

@@ -22,6 +22,16 @@ test.each([
   expect(zoomForDist(view, view.distT)).toBe(zoom);
 });
 
+test.each([
+  ['a phone', 15, [412, 800], 15],
+  ['a desktop, which has no tiles for more land', 15, [1920, 940], 15.59],
+  ['a desktop on a walking tour', 16, [3840, 1900], 16],
+])('%s zooms out as far as it may', (_, minZoom, [w, h], zoom) => {
+  const view = viewOf({ minZoom, w, h });
+  zoomTo(view, 3);
+  expect(zoomForDist(view, view.distT)).toBeCloseTo(zoom, 2);
+});
+
 test('the view glides to its target and arrives exactly', () => {
   const view = viewOf({ focusT: { x: 300, z: -40 }, yawT: -2, pitchT: 0.4 });
   zoomTo(view, 17);
