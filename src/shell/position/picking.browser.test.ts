@@ -2,7 +2,7 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { setViewer, type Viewer } from '../../view/live';
 import { bubbleAt } from './bubble';
-import { updateHeadingUp, wireCompass } from './compass';
+import { forgetTravel, updateHeadingUp, wireCompass } from './compass';
 import { wirePicking } from './picking';
 
 const map = document.createElement('div');
@@ -25,14 +25,24 @@ const drag = (pixels: number) => {
 const compass = () => document.getElementById('hud-compass');
 const named = () =>
   document.getElementById('feature-info')?.hidden === false && document.getElementById('info-body')?.textContent;
+const walkTo = (lon: number, lat: number) => updateHeadingUp({ heading: null, speed: 1.2 }, { lon, lat });
 const turnPhone = (alpha: number) =>
   window.dispatchEvent(new DeviceOrientationEvent('deviceorientationabsolute', { absolute: true, alpha }));
 
 test('the view doesn’t sway on a straight walk, though the positions do', () => {
   for (let step = 0; step < 9; step += 1) {
-    updateHeadingUp({ heading: null, speed: 1.2 }, { lon: 19 + (step % 2) * 0.00001, lat: 47 + step * 0.0001 });
+    walkTo(19 + (step % 2) * 0.00001, 47 + step * 0.0001);
   }
   expect(cam.setYaw).not.toHaveBeenCalled();
+});
+
+test('a walk to the east turns the view, and whoever is then put elsewhere has north at the top', () => {
+  walkTo(19.01, 47.0008);
+  expect(cam.yawT).toBeLessThan(-0.1);
+  forgetTravel();
+  walkTo(17.62, 46);
+  expect(cam.yawT).toBe(0);
+  cam.setYaw.mockClear();
 });
 
 test('the compass lets the view follow the phone until a hand moves the map', async () => {
