@@ -43,7 +43,7 @@ export class ChaseStage extends BattleStage {
     super(host, model, { ...options, category: 'chase' });
     const { near, far } = this.settings.distance;
     this.distance = (near + far) / 2;
-    this.street = new Street(this.scene, this.scenery, this.settings.cameraHeight);
+    this.street = new Street(this.scene, this.scenery);
     const back = new DirectionalLight(this.scenery.key, 1.5);
     back.position.set(-0.8, 2.6, -2.6);
     this.scene.add(back);

@@ -26,7 +26,7 @@ export function paintSkyline(variant: number, daypart: Daypart): Pen {
   if (!def) return pen;
   const look = { ...atHour(def, daypart), horizon: HORIZON };
   for (const layer of [glow(), ...SCENES[def.scene]]) layer(pen, look);
-  keep(pen, [0, 1], { 0: 0, 0.16: 1, 0.5: 1, 0.51: 0 });
+  keep(pen, [0, 1], { 0: 0, 0.16: 1, 0.46: 1, 0.505: 0 });
   keep(pen, [1, 0], { 0: 0, 0.16: 1, 0.84: 1, 1: 0 });
   return pen;
 }
