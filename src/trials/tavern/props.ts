@@ -2,6 +2,7 @@ import {
   AdditiveBlending,
   type CanvasTexture,
   CylinderGeometry,
+  DoubleSide,
   Group,
   Mesh,
   MeshStandardMaterial,
@@ -12,7 +13,9 @@ import {
 import { lightTexture } from '../../stages/small/light';
 import { finish, makeCanvas, type Pen } from '../../view/scene/pen';
 
-const PEWTER = { color: '#8e8577', roughness: 0.38, metalness: 0.7 };
+const PEWTER = { color: '#8e8577', roughness: 0.38, metalness: 0.7, side: DoubleSide };
+/** Mirrors nothing: a lid of pewter would glare in the lamp's light. */
+const ALE = { color: '#6b3f1a', roughness: 1 };
 const WAX = { color: '#f1e2bd', roughness: 0.6 };
 
 /** Paints a picture for the surface of a thing. */
@@ -35,8 +38,8 @@ export function fibre(pen: Pen, y: number, bends: readonly [number, number, numb
 }
 
 /** Stands on the table. */
-function turned(top: number, bottom: number, height: number, look: MeshStandardMaterial): Mesh {
-  const mesh = new Mesh(new CylinderGeometry(top, bottom, height, 28), look);
+function turned(top: number, bottom: number, height: number, look: MeshStandardMaterial, open = false): Mesh {
+  const mesh = new Mesh(new CylinderGeometry(top, bottom, height, 28, 1, open), look);
   mesh.position.y = height / 2;
   return mesh;
 }
@@ -46,7 +49,8 @@ export function tankard(x: number, z: number): Group {
   const handle = new Mesh(new TorusGeometry(0.04, 0.009, 8, 18, Math.PI), pewter);
   handle.position.set(-0.06, 0.08, 0);
   handle.rotation.z = Math.PI / 2;
-  const made = new Group().add(turned(0.058, 0.064, 0.15, pewter), handle);
+  const ale = turned(0.057, 0.062, 0.13, new MeshStandardMaterial(ALE));
+  const made = new Group().add(turned(0.058, 0.064, 0.15, pewter, true), ale, handle);
   made.position.set(x, 0, z);
   return made;
 }
