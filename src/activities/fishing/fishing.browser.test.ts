@@ -70,6 +70,11 @@ test('from afar each trip costs elixir, but not one that never began', () => {
   expect(paid[3]).toBe(paid[1]);
   for (const button of ['.game-pad .main-button', '.fish-stop', '#horgaszat-sav-gomb']) shown(button)?.click();
   expect(shown('#horgaszat-sav-yes')).not.toBeNull();
+  // Nothing paid is left to lose.
+  const card = document.getElementById('poi-popup');
+  card?.dispatchEvent(new PointerEvent('pointerdown'));
+  card?.click();
+  expect(card?.hidden).toBe(true);
 });
 
 test.each<[string, () => void]>([

@@ -50,8 +50,11 @@ const frame = {
   fill(on: boolean, plays = false): void {
     card.block.classList.toggle('filled', on);
     card.block.classList.toggle('playing', plays);
+    if (!plays || !open) return;
     // A way that was paid for this game alone leads to no second one.
-    if (plays) open?.paid.delete(open.stack.at(-1)?.way ?? '');
+    const { paid, stack, opening } = open;
+    paid.delete(stack.at(-1)?.way ?? '');
+    opening.repaint({ crossOnly: paid.size > 0 });
   },
 };
 
