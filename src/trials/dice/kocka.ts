@@ -12,8 +12,6 @@ export interface Opponent {
   rerollMax?: unknown;
 }
 
-const FACES = [1, 2, 3, 4, 5, 6];
-
 export const dob = (random = Math.random): number => 1 + Math.min(5, Math.floor(random() * 6));
 
 /** Rolls one die after the other: first the values set down for a test of the game, then by chance. */
@@ -42,28 +40,4 @@ export const kell = (wins: number): number => Math.max(1, Math.round(wins || 2))
 export function vege({ en, ellen }: Score, wins = 2): 'won' | 'lost' | null {
   if (en >= wins) return 'won';
   return ellen >= wins ? 'lost' : null;
-}
-
-/** How likely each sum is once some of the dice were rolled again. */
-function sums(dice: Dice, again: readonly number[]): number[] {
-  const [left = [], right = []] = dice.map((value, i) => (again.includes(i) ? FACES : [value]));
-  const chances = Array<number>(13).fill(0);
-  for (const a of left)
-    for (const b of right) chances[a + b] = (chances[a + b] ?? 0) + 1 / (left.length * right.length);
-  return chances;
-}
-
-/** How likely the player takes the round by rolling these dice again; a tie is played until it is none. */
-export function winChance(dice: Dice, again: readonly number[], opponent: Opponent): number {
-  const mine = sums(dice, again);
-  const odds = { won: 0, lost: 0 };
-  for (const pair of FACES.flatMap((a) => FACES.map((b) => [a, b]))) {
-    for (const [theirs, chance] of sums(pair, ellenfelUjra(pair, opponent)).entries()) {
-      for (const [sum, likely] of mine.entries()) {
-        if (sum > theirs) odds.won += chance * likely;
-        if (sum < theirs) odds.lost += chance * likely;
-      }
-    }
-  }
-  return odds.won / (odds.won + odds.lost);
 }

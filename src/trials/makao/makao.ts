@@ -190,9 +190,3 @@ export function passz(state: MakaoState, side: Side): boolean {
   state.kov = masik(side);
   return true;
 }
-
-/** How likely the next card drawn fits, as far as the player can know: the opponent's cards could lie there as well. */
-export function drawChance(state: MakaoState): number {
-  const unseen = state.pakli.length > 0 ? [...state.pakli, ...state.ellen] : state.dobott.slice(0, -1);
-  return unseen.filter((card) => letehet(state, card)).length / Math.max(1, unseen.length);
-}
