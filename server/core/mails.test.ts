@@ -16,10 +16,14 @@ test.each([
   'Lost: =?utf-8?Q?Old_Mill?=',
 ])('a mail can go out as it stands in the outbox: %s', (subject) => {
   const folder = mkdtempSync(join(tmpdir(), 'kestrine-'));
-  outbox({ dataFolder: folder }, () => {})({ to: 'anna@home.example', subject, text: 'Grüße' });
+  const name = 'Kestrine Győr-Moson-Sopron és Komárom-Esztergom';
+  vi.stubEnv('PATH', '');
+  const send = outbox({ dataFolder: folder, mailFrom: `${name} <game@example.org>` }, () => {});
+  send({ to: 'anna@home.example', subject, text: 'Grüße' });
+  vi.unstubAllEnvs();
   const [header = '', text] = readFileSync(join(folder, 'outbox/000001.txt'), 'utf8').split('\n\n');
   rmSync(folder, { recursive: true });
-  expect([read(header), text]).toEqual([subject, 'Grüße\n']);
+  expect([read(header), text]).toEqual([name + subject, 'Grüße\n']);
   expect(header).toMatch(/^([ -~]{1,76}(\n|$))+$/);
   expect(header).toContain('charset=utf-8');
 });
