@@ -301,18 +301,19 @@ test('guesses are held back, from one home and from everywhere, while the player
   expect((await signIn('192.0.2.4', password)).statusCode).toBe(200);
 });
 
-test('a mailbox gets five mails in a while, whatever its network asks for, and nobody can tell', async () => {
-  const server = start();
+test('a mailbox gets five mails for new passwords in a while, and nobody can tell', async () => {
+  const server = start({ mailFrom: 'Kestrine <game@example.org>' });
   const { send, mails, game } = server;
-  await signUp(server, 'Una');
-  // A class has had its confirmations mailed again, and Una is one of them.
-  for (const child of ['una', ...Array(29).keys()]) {
+  const { headers } = await signUp(server, 'Una');
+  // She has asked for more confirmations than there are in a day, and so has her class.
+  for (let tap = 0; tap < 6; tap++) await send('POST', '/auth/verify/send', {}, headers);
+  for (const child of Array(25).keys()) {
     game.attempts.count('mail', { target: `${child}@home.example`, sender: '127.0.0.1' });
   }
   const logins = ['Una', 'una@home.example', 'nobody'].flatMap((login) => Array<string>(6).fill(login));
   const answers = await Promise.all(logins.map((login) => send('POST', '/auth/password/forgot', { login })));
   expect(new Set(answers.map(([status]) => status))).toEqual(new Set([204]));
-  expect(await mails()).toHaveLength(4);
+  expect((await mails()).filter(({ text }) => text.includes('newpass='))).toHaveLength(5);
 });
 
 test('where mails are sent, a stranger gets a few a day, without any name, and gives nobody the account', async () => {

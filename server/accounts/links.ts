@@ -61,9 +61,8 @@ export function linkRoutes(app: FastifyInstance, game: Game): void {
       // Neither the answer nor the time it takes may tell who has an account, so a full mailbox gets no word either.
       const answer = wait(FORGOT_MS);
       const account = findByLogin(game, body.login);
-      // The network was counted above. Counted with its confirmations too, a class would wait for these mails in vain.
-      const mail = account && { target: account.email_key, sender: account.id };
-      if (mail && !account.disabled && !game.attempts.wait('mail', mail)) {
+      const mail = account && { target: account.email_key, sender: ip };
+      if (mail && !account.disabled && !game.attempts.wait('newPassword', mail)) {
         mailTicket(game, 'newpass', account, body.lang);
       }
       await answer;

@@ -25,6 +25,8 @@ const LIMITS = {
   known: { within: 15 * MINUTE, pair: 10, code: 'too_many_attempts' },
   register: { within: 60 * MINUTE, sender: 50, code: 'too_many_registrations' },
   forgot: { within: 15 * MINUTE, sender: 30, code: 'too_many_attempts' },
+  // Apart from confirmations: whoever asks for one after another mustn't keep the address's owner from a new password.
+  newPassword: { within: 15 * MINUTE, target: 5, code: 'too_many_attempts' },
   mail: { within: 15 * MINUTE, target: 5, sender: 30, code: 'too_many_attempts' },
   // Anybody may give a stranger's address, day after day. Notices of a change count by themselves: who asks for one
   // confirmation after another has perhaps mistyped the address, and must be able to change it.
