@@ -357,6 +357,28 @@ test('where accounts wait for a mailed link, their password opens it, and lets t
   expect((await send('GET', '/me/notify', undefined, me))[0]).toBe(200);
 });
 
+test('who has played may sign in where the host asks for confirmed addresses later, and nobody else', async () => {
+  const dataFolder = folder();
+  const before = testServer({ dataFolder });
+  for (const name of ['Anna', 'Bors', 'Cili']) {
+    const { headers, tokens } = await signUp(before, name);
+    const state = { xp: 0, coins: 0, hp: 1, elixir: 0, deaths: 0 };
+    if (name === 'Bors') await before.app.inject({ method: 'PUT', url: '/me/progress', headers, payload: state });
+    if (name !== 'Cili') await before.app.inject({ method: 'POST', url: '/auth/logout', payload: tokens });
+  }
+  // As earlier servers left them.
+  before.game.db.run("UPDATE accounts SET admitted = 0 WHERE name <> 'Anna'");
+  await before.app.close();
+
+  const later = testServer({ dataFolder, confirmEmail: true });
+  await later.app.inject({ method: 'POST', url: '/auth/register', payload: await registration(later, 'Dora') });
+  await later.app.close();
+  const { send } = start({ dataFolder, confirmEmail: true });
+  const signIn = async (name: string) =>
+    (await send('POST', '/auth/login', { email: name, password: `${name}'s password` }))[0];
+  expect(await Promise.all(['Anna', 'Bors', 'Cili', 'Dora'].map(signIn))).toEqual([200, 200, 200, 403]);
+});
+
 test('the security question counts once, for a quarter of an hour', async () => {
   const server = start();
   const { app, clock } = server;

@@ -149,6 +149,7 @@ export function openSession(game: Game, account: Account): TokenAnswer {
     game.db.run('DELETE FROM sessions WHERE account = ? AND id NOT IN (SELECT session FROM tokens)', [account.id]);
     game.db.run('UPDATE sessions SET replaced = 1 WHERE account = ?', [account.id]);
     game.db.run('INSERT INTO sessions (id, account) VALUES (?, ?)', [session, account.id]);
+    game.db.run('UPDATE accounts SET admitted = 1 WHERE id = ?', [account.id]);
     return issueTokens(game, session, account);
   });
 }

@@ -40,7 +40,7 @@ export interface Account extends Player {
   email_key: string;
   /** 0 or 1, as `disabled`. */
   verified: number;
-  /** 0 or 1: an earlier server put `email` in the place of a confirmed address. */
+  /** 0 or 1: has been signed in, and may be again, though the host asks for confirmed addresses by now. */
   admitted: number;
   /**
    * Takes the place of `email` once its mailed link was opened: it may be mistyped. Shows, and signs in, at once, but

@@ -81,6 +81,9 @@ export const progress: ServerPart = {
     // finds too deep, and would fail at.
     `UPDATE progress SET state = json_set(state, '$.guards.places', json('{}'))
      WHERE octet_length(state) > ${2 ** 21} AND json_valid(state)`,
+    // Earlier servers didn't write down whom they had let in. Signed out, a player is known by the saved game only.
+    `UPDATE accounts SET admitted = 1
+     WHERE admitted = 0 AND id IN (SELECT account FROM progress UNION SELECT account FROM sessions)`,
     ...LEDGERS,
   ],
 
