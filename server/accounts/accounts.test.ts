@@ -441,7 +441,8 @@ test('a restart keeps the session, the mails and the demo account', async () => 
 async function startWithProviders() {
   const { publicKey, privateKey } = await generateKeyPair('RS256');
   const providerKeys = { google: () => publicKey, apple: () => publicKey };
-  const server = start({ googleClientId: 'kestrine', appleClientId: 'kestrine' }, { providerKeys });
+  const settings = { googleClientId: 'kestrine', appleClientId: 'kestrine', mailFrom: 'Kestrine <game@example.org>' };
+  const server = start(settings, { providerKeys });
   const { clock } = server;
   const sign = (claims: object, key = privateKey) =>
     new SignJWT({
@@ -494,6 +495,8 @@ test('identity tokens are believed only when the provider signed them for this g
     { user: { password: false } },
   ]);
   expect(await send('POST', '/auth/refresh', { refresh_token: tokens.refresh_token })).toEqual([401, 'unauthorized']);
+  // So the link of the first mail can't ask for it.
+  expect(await send('POST', '/auth/verify', { token: await server.mailedToken('verify') })).toEqual([204, undefined]);
 
   const id_token = await sign({ ...apple, sub: 'a-1' });
   expect(await send('POST', '/auth/apple', { id_token, nonce: 'another' })).toEqual([401, 'apple_invalid']);
