@@ -75,3 +75,15 @@ test('a page that a mailed link opened asks nobody to sign in again, until someb
   forget();
   expect(isTold()).toBe(true);
 });
+
+test.each([
+  ['is away behind a web server', 502, '<html>Bad Gateway</html>', 'auth.errNetwork'],
+  ["doesn't know it", 404, '{"error":{"code":"not_found"}}', 'auth.errTokenInvalid'],
+])('a mailed link is only called invalid by the server itself: it %s', async (_, status, body, reason) => {
+  Object.assign(CONFIG.api, { enabled: true, baseUrl: 'https://server.example' });
+  const fetching = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(body, { status }));
+  history.replaceState(null, '', '?verify=ticket');
+  await handleMailLinks();
+  fetching.mockRestore();
+  expect(document.getElementById('notice-popup')?.textContent).toContain(reason);
+});
