@@ -36,7 +36,8 @@ vi.mock(import('../../foundation/client/api'), async (original) => ({
 vi.mock(import('../../foundation/client/auth'), async (original) => ({
   ...(await original()),
   isLoggedIn: () => phone.signedIn,
-  currentUser: () => (phone.signedIn ? { id: 'ilka', name: 'Ilka', email_verified: false } : null),
+  currentUser: () =>
+    phone.signedIn ? { id: 'ilka', name: 'Ilka', email: 'ilka@gmial.example', email_verified: false } : null,
 }));
 
 const ON: NotifyPrefs = { email: true, push: true, push_available: true };
@@ -127,6 +128,8 @@ test('a switch turns only as far as server and phone go along', async () => {
 test('the confirmation of an address is sent again once, after a failure too', async () => {
   serve(null);
   showSettings();
+  // It may have a slip.
+  expect(document.getElementById('set-main')?.textContent).toContain('ilka@gmial.example');
   press('auth.verifyResend');
   await expect.poll(() => buttonOf('auth.errNetwork')?.disabled).toBe(false);
   serve({ ...ON });
