@@ -528,6 +528,8 @@ test.each(['google', 'mail'])(
       await send('PATCH', '/me/email', { ...login, email: 'thief@home.example' }, thief);
       await send('POST', '/auth/password/forgot', { login: 'hild' });
       const reset = { token: await mailedToken('newpass'), password: 'the owner’s password' };
+      // Nor does a new password keep the owner out.
+      await send('PATCH', '/me/password', { current: login.password, password: login.password }, thief);
       expect(await send('POST', '/auth/password/reset', reset)).toEqual([204, undefined]);
       expect(await send('POST', '/auth/login', { email: 'Hild', password: reset.password })).toMatchObject([
         200,
