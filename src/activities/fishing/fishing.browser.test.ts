@@ -56,6 +56,8 @@ function reelIn(): void {
   }
 }
 
+const escape = () => window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+
 afterEach(() => void (CONFIG.fishing.nibbles = [0, 2]));
 
 test('from afar each trip costs elixir, but not one that never began', () => {
@@ -68,12 +70,14 @@ test('from afar each trip costs elixir, but not one that never began', () => {
   });
   expect(paid[1]).toBeGreaterThan(0);
   expect(paid[3]).toBe(paid[1]);
-  for (const button of ['.game-pad .main-button', '.fish-stop', '#horgaszat-sav-gomb']) shown(button)?.click();
+  const card = document.getElementById('poi-popup');
+  shown('.game-pad .main-button')?.click();
+  escape();
+  expect(card?.hidden).toBe(false);
+  for (const button of ['.fish-stop', '#horgaszat-sav-gomb']) shown(button)?.click();
   expect(shown('#horgaszat-sav-yes')).not.toBeNull();
   // Nothing paid is left to lose.
-  const card = document.getElementById('poi-popup');
-  card?.dispatchEvent(new PointerEvent('pointerdown'));
-  card?.click();
+  escape();
   expect(card?.hidden).toBe(true);
 });
 
