@@ -51,8 +51,7 @@ function limitZoom({ cam, tiles }: Viewer, isOnTour: boolean): void {
   const least = isOnTour ? Math.max(minZoom, tourCfg().minZoom) : minZoom;
   if (cam.minZoom === least) return;
   cam.minZoom = least;
-  if (cam.targetZoom >= least) return;
-  cam.zoom = least;
+  cam.zoomBy(0);
   tiles.want();
 }
 
