@@ -191,7 +191,6 @@ export function updatePoiPopup(): void {
 // The way back from the trial that won the place leads past the trials.
 listen('kestrine:claim', ({ key }) => {
   if (!open || poiKey(open.item) !== key) return;
-  const { paid, stack } = open;
-  paid.delete('trials');
+  const { stack } = open;
   stack.splice(0, stack.length, ...stack.map((screen) => screen.onceWon?.() ?? screen));
 });
