@@ -1,3 +1,4 @@
+import type { Color } from 'three';
 import type { Daypart } from '../../foundation/config/types';
 import { glow } from '../../stages/scenery/brush';
 import { atHour } from '../../stages/scenery/paint';
@@ -18,15 +19,20 @@ function keep(pen: Pen, way: readonly [x: number, y: number], stops: Record<numb
   pen.fillRect(0, 0, 1, 1);
 }
 
-/** What closes a street in the distance: towers and roofs that fade out on all sides. */
-export function paintSkyline(variant: number, daypart: Daypart): Pen {
+/** What closes a street in the distance: towers and roofs that rise from its haze and fade out on the other sides. */
+export function paintSkyline(variant: number, daypart: Daypart, haze: Color): Pen {
   const def = CATEGORIES.chase[variant] ?? CATEGORIES.chase[0];
   const pen = makeCanvas(PIXELS, PIXELS);
   pen.scale(PIXELS, PIXELS);
   if (!def) return pen;
   const look = { ...atHour(def, daypart), horizon: HORIZON };
   for (const layer of [glow(), ...SCENES[def.scene]]) layer(pen, look);
-  keep(pen, [0, 1], { 0: 0, 0.16: 1, 0.46: 1, 0.505: 0 });
+  const foot = pen.createLinearGradient(0, HORIZON - 0.1, 0, HORIZON);
+  foot.addColorStop(0, `#${haze.getHexString()}00`);
+  foot.addColorStop(1, `#${haze.getHexString()}`);
+  pen.fillStyle = foot;
+  pen.fillRect(0, 0, 1, 1);
+  keep(pen, [0, 1], { 0: 0, 0.16: 1, 0.5: 1, 0.51: 0 });
   keep(pen, [1, 0], { 0: 0, 0.16: 1, 0.84: 1, 1: 0 });
   return pen;
 }

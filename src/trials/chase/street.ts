@@ -104,7 +104,7 @@ export class Street {
   }
 
   private ends(variant: number): Mesh[] {
-    const map = finish(paintSkyline(variant, this.daypart));
+    const map = finish(paintSkyline(variant, this.daypart, this.fog.color));
     const look = new MeshBasicMaterial({ map, transparent: true, depthWrite: false, fog: false });
     return ENDS.map((z) => {
       const width = WIDTH * Math.abs(z);
