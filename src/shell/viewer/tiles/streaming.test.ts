@@ -1,6 +1,6 @@
 import { PerspectiveCamera } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Projection } from '../../../map/earth/geo';
+import { lat2ty, lon2tx, Projection } from '../../../map/earth/geo';
 import type { DisplayTile } from '../../../map/worker/messages';
 import type { Viewer } from '../../../view/live';
 import { CoverageFog } from './coverage';
@@ -11,26 +11,31 @@ afterEach(() => void vi.useRealTimers());
 
 const answer = { features: [], meta: {} } as unknown as DisplayTile;
 
-/** Looks straight down on one spot, at zoom 17 on a screen of 800 pixels. */
+const HEIGHT = 800;
+
+/** Looks from the south at one spot, from as far as the map allows. */
 function standing() {
   const proj = new Projection(47, 9);
   const camera = new PerspectiveCamera(55, 0.5, 1, 50_000);
-  camera.position.set(0, 900, 0.1);
+  camera.position.set(0, 1680, 1860);
   camera.lookAt(0, 0, 0);
   camera.updateMatrixWorld();
-  const edge = { west: proj.lon(-400), east: proj.lon(400), north: proj.lat(-400), south: proj.lat(400) };
+  const mpp = proj.mpp(15);
   const cam = {
     camera,
     focus: { x: 0, z: 0 },
-    zoom: 17,
-    mpp: proj.mpp(17),
-    dist: 900,
-    pitch: 1.5,
-    viewBounds: () => edge,
+    zoom: 15,
+    mpp,
+    dist: 2500,
+    pitch: 0.73,
+    viewBounds(screens: number) {
+      const reach = screens * HEIGHT * mpp;
+      return { west: proj.lon(-reach), east: proj.lon(reach), north: proj.lat(-reach), south: proj.lat(reach) };
+    },
   };
   const shown = new Set<string>();
   const scene = {
-    h: 800,
+    h: HEIGHT,
     container: { dataset: {} },
     materials: {},
     hasTexture: false,
@@ -66,6 +71,14 @@ test('the fog leaves a player who stands still', async () => {
   await run(2000);
   expect(shown.size).toBeGreaterThan(0);
   expect(fog.target).toBeGreaterThan(before);
+});
+
+test('the land ahead has its tiles as far as the fog lets one see', async () => {
+  const { shown, run } = stream(() => Promise.resolve(answer));
+  await run(2000);
+  const { proj, cam } = standing().view;
+  const north = lat2ty(proj.lat(-1.6 * HEIGHT * cam.mpp), 15);
+  expect(shown).toContain(`15/${lon2tx(proj.lon(0), 15)}/${north}`);
 });
 
 test('a tile that fails is asked for again, and its fault is told once', async () => {
