@@ -22,6 +22,7 @@ test.each([
   [1.9, 2, 2],
   [1.8, 2, 1],
   [0.9, 2, 2],
+  [0.1, -2, 0],
 ])('a tile %d screens away that had level %s gets %i', (screens, before, level) => {
   expect(lodFor(screens, before)).toBe(level);
 });
