@@ -1,4 +1,6 @@
+import { isLoggedIn } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
+import { listen } from '../../foundation/events';
 import { element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { type Field, field, type TextField, textField } from '../../windows/form/form';
@@ -48,13 +50,20 @@ function languageField(): Field & { chosen(): string } {
   };
 }
 
-/** Stays between openings, as the player left it. */
-let accepted = false;
+const EMPTY = { email: '', name: '', consent: false };
+
+/** What the player left in the form; the passwords never stay. */
+export const draft = { ...EMPTY };
+
+/** Whoever signs up next may be somebody else. */
+export const forgetDraft = (): void => void Object.assign(draft, EMPTY);
+
+listen('kestrine:auth', () => isLoggedIn() && forgetDraft());
 
 function consentField(): Field & { control: HTMLInputElement } {
   const box = element('input', { attributes: { type: 'checkbox', name: 'consent' } });
-  box.checked = accepted;
-  box.addEventListener('change', () => (accepted = box.checked));
+  box.checked = draft.consent;
+  box.addEventListener('change', () => (draft.consent = box.checked));
   const text = element('span');
   textWithLinks(text, 'reg.consent', {
     terms: ['reg.termsLink', termsUrl()],

@@ -6,7 +6,7 @@ import { t, type TextKey } from '../../foundation/text/strings';
 import { createForm, emailField, passwordField } from '../../windows/form/form';
 import { registerProblems } from '../../windows/form/validate';
 import { showNotice } from '../../windows/notice/notice';
-import { accountDetails, registerWindow } from './details';
+import { accountDetails, draft, forgetDraft, registerWindow } from './details';
 import { kulsoSor } from './providers/kulsosor';
 import { securityQuestion } from './question';
 import { udvozol } from './welcome';
@@ -20,9 +20,6 @@ const MESSAGES = new Map<string, TextKey>([
 ]);
 
 export const registerError = ({ code }: Pick<AuthFailure, 'code'>): string => t(MESSAGES.get(code) ?? 'auth.errOther');
-
-/** What the player left in the form; the passwords never stay. */
-const draft = { email: '', name: '' };
 
 /** Opens the form for a new account; `signIn` is where a player goes who must confirm the address first. */
 export function openRegister(signIn: (email: string) => void): void {
@@ -51,6 +48,7 @@ export function openRegister(signIn: (email: string) => void): void {
     const result = await register({ ...values, password: values.pass, captcha });
     if (result.ok) {
       opening.close();
+      forgetDraft();
       if (result.verifyRequired) tellToConfirm(values.email, signIn);
       else udvozol(values.name);
       return;
