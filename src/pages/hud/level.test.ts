@@ -48,6 +48,20 @@ test.each([
   expect(news()).toEqual(title ? [title, false] : [false]);
 });
 
+test('another game on this device begins without the news and the levels of the one before', async () => {
+  const { clearStored } = await import('../../foundation/stored');
+  const { player } = await import('../../game/player/player');
+  game.owned = 0;
+  syncOwned();
+  clearStored('handover');
+  syncOwned(true);
+  expect(news()).toEqual([false]);
+  player.addXp(1000, 'quiz');
+  game.owned = 1;
+  syncOwned();
+  expect(news()).toEqual(['level.up', false]);
+});
+
 test('a place lost before there was a map is told once, however often the game is closed before', async () => {
   game.owned = 0;
   await start();

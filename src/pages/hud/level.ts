@@ -1,7 +1,7 @@
 import { asCount } from '../../foundation/bounds';
 import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
-import { storedRecord } from '../../foundation/stored';
+import { clearWith, storedRecord } from '../../foundation/stored';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { summary } from '../../game/chronicle/queries';
 import { effectiveLevel } from '../../game/player/levels';
@@ -14,11 +14,18 @@ import { missingText } from '../levels/missing';
 /** The level that the player last knew of, while news of another waits. */
 let known: number | undefined;
 
-/** The highest level of this run. */
+/** The highest level of this game in this run. */
 let highest = 0;
 
 /** How many places the player held when there was no news of the level to tell. */
 const held = storedRecord({ name: 'held', read: asCount });
+
+// Another game begins here.
+clearWith(() => {
+  held.clear();
+  known = undefined;
+  highest = 0;
+}, 'held');
 
 function noteHeld(): void {
   if (known === undefined) held.set(ownedPlaces());
