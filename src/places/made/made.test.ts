@@ -128,6 +128,19 @@ test.each([
   expect(chests.points(statues, user, { now: NIGHT })).toEqual([]);
 });
 
+test('whichever tiles come and go, a chest stays for the day, and no other comes up near it', () => {
+  const tiles = Array.from({ length: 12 }, (_, column) => statues.filter((_, i) => i % 12 === column));
+  /** Of one tile after the other. */
+  const keysOn = (parts: SiteRecord[][], now = NIGHT) =>
+    parts.flatMap((sites) => chests.points(sites, '8', { now }).map(({ key }) => key)).toSorted();
+  const tomorrow = keysOn([statues], NIGHT + 1);
+  const [first = '', ...others] = keysOn(tiles);
+  expect(keysOn([statues])).toEqual([first, ...others]);
+  chests.open({ key: first });
+  expect(keysOn(tiles.toReversed())).toEqual(others);
+  expect(keysOn([statues], NIGHT + 1)).toEqual(tomorrow);
+});
+
 test('no chest stands on water or beside a place', () => {
   const options = { now: NIGHT, vizen: (lon: number) => lon < 17.61, foglalt: (_: number, lat: number) => lat > 47.05 };
   expect(chests.points(statues, '7', options).map(({ coins }) => coins)).toEqual([55, 30]);

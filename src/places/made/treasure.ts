@@ -2,6 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { hash, period, rng } from '../../foundation/rng';
 import { asTexts, isRecord, storedRecord } from '../../foundation/stored';
 import { positionKey, type ForbiddenGround } from '../../map/earth/cells';
+import type { GeoPoint } from '../../map/earth/geo';
 import type { SiteRecord } from '../../map/worker/messages';
 import { metersFrom } from '../grid';
 import type { Made, TreasurePlace } from '../types';
@@ -10,21 +11,21 @@ export interface ChestOptions extends ForbiddenGround {
   now?: number;
 }
 
-/** A site that carries a chest today, unless a stronger one stands nearby. */
+/** A site that carries a chest today, unless another one stands nearby. */
 interface Candidate {
   site: SiteRecord;
   key: string;
   draw: number;
 }
 
-/** The chests opened on this device, oldest first. */
-const opened = storedRecord<{ keys: string[] }>({
+/** Keys of chests: those opened on this device, oldest first, and all of the day that were on its map. */
+const record = storedRecord<{ keys: string[]; met: string[] }>({
   name: 'treasure',
   version: 1,
-  read: (stored) => (isRecord(stored) ? { keys: asTexts(stored.keys) } : undefined),
+  read: (stored) => (isRecord(stored) ? { keys: asTexts(stored.keys), met: asTexts(stored.met) } : undefined),
 });
 
-const openedKeys = (): string[] => opened.get()?.keys ?? [];
+const known = () => record.get() ?? { keys: [], met: [] };
 
 export const enabled = (): boolean => CONFIG.treasure.enabled;
 
@@ -49,25 +50,33 @@ function candidates(sites: readonly SiteRecord[], user: string, { vizen, foglalt
     .filter(({ site: { lon, lat }, draw }) => draw < chance && !vizen?.(lon, lat) && !foglalt?.(lon, lat));
 }
 
-/** The player's chests of the day: on every device of the player the same, for every other player others. */
+/** Where a chest stands, by the end of its key. */
+function spotOf(key: string): GeoPoint {
+  const [lon = 0, lat = 0] = key.replace(/.*\|/, '').split(',').map(Number);
+  return { lon, lat };
+}
+
+/** The player's chests of the day. Every other player has others. */
 export function points(
   sites: readonly SiteRecord[],
   user: string | undefined,
   options: ChestOptions = {},
 ): Made<TreasurePlace>[] {
   if (!enabled() || !user) return [];
-  const { spacingMeters } = CONFIG.treasure;
-  const kept: Candidate[] = [];
+  const { hours, spacingMeters } = CONFIG.treasure;
+  const { keys, met } = known();
+  const today = met.filter((key) => key.includes(`|${period(hours, options.now)}|`));
+  // What was on the map stays, and keeps others away even when it is opened or its tile is gone.
+  const standing = new Map(today.map((key) => [key, spotOf(key)]));
   const strongestFirst = candidates(sites, user, options).toSorted(
     (a, b) => a.draw - b.draw || (a.key < b.key ? -1 : 1),
   );
-  for (const candidate of strongestFirst) {
-    if (kept.every(({ site }) => metersFrom(candidate.site, site) >= spacingMeters)) kept.push(candidate);
+  for (const { key, site } of strongestFirst) {
+    if ([...standing.values()].every((other) => metersFrom(site, other) >= spacingMeters)) standing.set(key, site);
   }
-  // Only now: an opened chest still keeps its neighbours away.
-  const picked = new Set(openedKeys());
-  return kept
-    .filter(({ key }) => !picked.has(key))
+  if (standing.size > today.length) record.set({ keys, met: [...standing.keys()] });
+  return strongestFirst
+    .filter(({ key }) => standing.has(key) && !keys.includes(key))
     .map(({ site: { lon, lat }, key }) => ({ type: 'treasure', key, name: '', coins: coinsFor(key), lon, lat }));
 }
 
@@ -78,12 +87,13 @@ export function coinsFor(key: string): number {
   return low + Math.floor(rng(hash(`taller|${key}`))() * (high - low + 1));
 }
 
-export const isPicked = (key: string): boolean => openedKeys().includes(key);
+export const isPicked = (key: string): boolean => known().keys.includes(key);
 
 /** The coins found; 0 in a chest that was opened before. */
 export function open({ key }: Pick<TreasurePlace, 'key'>): number {
   if (isPicked(key)) return 0;
+  const { keys, met } = known();
   // Keys hold their day, so old ones never match again.
-  opened.set({ keys: [...openedKeys(), key].slice(-200) });
+  record.set({ keys: [...keys, key].slice(-200), met });
   return coinsFor(key);
 }
