@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { setViewer, type Viewer } from '../../view/live';
-import { Aside } from './aside';
+import { face } from './face';
 import type { Spot } from './sight';
 
 const world = vi.hoisted((): { marks: Spot[] } => ({ marks: [] }));
@@ -11,23 +11,24 @@ const dice = (seed: number): number => (Math.sin(seed) * 1e4) % 1;
 /** Pins as dense as in the middle of a town. */
 const TOWN = Array.from({ length: 600 }, (_, i) => ({ x: 200 * dice(i), y: 4000 * dice(i + 0.5) - 4000 }));
 
-const SIDES = [8, -44].map((x) => ({ x, y: -44, w: 36, h: 36 }));
-
-test('on a walk through a town the player’s face seldom changes sides, and is seldom hidden', () => {
+test('on a walk through a town the player’s face seldom changes sides, and face and name are seldom hidden', () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   setViewer({ moving: false, scene: { markerSpot: { x: 0, y: 0 } } } as unknown as Viewer);
   const sides: number[] = [];
-  const face = new Aside(SIDES, ({ x }) => sides.push(x));
-  let hidden = 0;
+  const classList = { toggle: (_: string, left: boolean) => sides.push(left ? -1 : 1) };
+  vi.stubGlobal('document', { getElementById: () => ({ classList }) });
+  const hidden = { face: 0, name: 0 };
   for (let walked = 0; walked < 8000; walked += 2) {
     world.marks = TOWN.map(({ x, y }) => ({ x, y: y + walked }));
     vi.advanceTimersByTime(1000);
     face.look();
-    const middle = (sides.at(-1) ?? 0) + 18;
-    if (world.marks.some(({ x, y }) => Math.hypot(x - middle, y + 26) < 12)) hidden += 1;
+    const pins = world.marks.map(({ x, y }) => ({ aside: x * (sides.at(-1) ?? 0), up: -y }));
+    if (pins.some(({ aside, up }) => Math.hypot(aside - 26, up - 26) < 12)) hidden.face += 1;
+    if (pins.some(({ aside, up }) => aside > 20 && aside < 86 && Math.abs(up - 78) < 12)) hidden.name += 1;
   }
   vi.useRealTimers();
   // On the freer side at each moment it would change 70 times.
   expect(sides.length).toBeLessThan(40);
-  expect(hidden / 4000).toBeLessThan(0.01);
+  expect(hidden.face / 4000).toBeLessThan(0.01);
+  expect(hidden.name / 4000).toBeLessThan(0.1);
 });

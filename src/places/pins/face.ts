@@ -1,10 +1,13 @@
 import { Aside } from './aside';
 
-/** The middle of the player's face, beside the feet. */
-const SIZE = { y: -44, w: 36, h: 36 };
+/** The middle of the player's face, beside the feet, and the letters of a short name over it. */
+const RIGHT = [
+  { x: 8, y: -44, w: 36, h: 36 },
+  { x: 20, y: -87, w: 60, h: 18 },
+];
 const SIDES = [
-  { ...SIZE, x: 8, left: false },
-  { ...SIZE, x: -44, left: true },
+  { boxes: RIGHT, left: false },
+  { boxes: RIGHT.map((box) => ({ ...box, x: -box.x - box.w })), left: true },
 ];
 
 /** Lets the player's face and name hang on the side where they can be seen. */
