@@ -95,10 +95,19 @@ const star = (highways: string[], lat0 = 0) =>
     { lat0 },
   );
 
-test('each day draws one of the quieter targets', () => {
-  const graph = star(['primary', 'unclassified', 'secondary', 'residential', 'tertiary']);
-  const names = DAYS.map((day) => planned(graph, [200], day)[200]?.checkpoints.at(-1)?.names[0]);
+/** The streets at whose ends the tours of all days end. */
+const drawn = (highways: string[], ...avoid: [number, number][]) =>
+  DAYS.map((day) => planned(star(highways), [200], day, ...avoid)[200]?.checkpoints.at(-1)?.names[0]);
+
+test('each day draws one of the quieter targets, whatever places a phone knows elsewhere', () => {
+  const streets = ['primary', 'unclassified', 'secondary', 'residential', 'tertiary'];
+  const names = drawn(streets);
   expect(new Set(names)).toEqual(new Set(['residential', 'unclassified', 'tertiary']));
+  expect(drawn(streets, [200, 0])).toEqual(names);
+});
+
+test('a busy way is better than no tour', () => {
+  expect(new Set(drawn(['residential', 'primary'], [200, 0]))).toEqual(new Set(['primary']));
 });
 
 test('players a few streets apart draw the same target', () => {
