@@ -4,8 +4,8 @@ import type { Theme } from '../theme/theme3d';
 import { levelMaterial, type LevelLight } from './levelmaterial';
 import { wear, type Surfaces } from './surfaces';
 
-/** Just under the layers of the tiles. */
-export const GROUND_Y = -0.05;
+/** Under the layers of all tiles. */
+export const GROUND_Y = -0.2;
 
 /** The land beneath and around the tiles. */
 export class Ground {
