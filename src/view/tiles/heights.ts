@@ -47,8 +47,10 @@ export const TIE_LIFT = 0.02;
 /** Keep features that overlap, and the same one in two tiles, from flickering against each other. */
 const TILE_JITTER = 0.025;
 const FEATURE_JITTER = 0.006;
-/** Metres between a bridge and the road below it. */
+/** Metres between a tunnel and the road above it, and between the floors of buildings. */
 export const LAYER_STEP = 4;
+/** Layer-height units between a bridge and what lies below it: any higher it would stand beside its own road. */
+export const BRIDGE_STEP = 1;
 
 export function areaY(group: FeatureGroup): number {
   return BASE_Y[group];

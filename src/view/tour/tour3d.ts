@@ -7,8 +7,8 @@ import type { Path } from '../tiles/path';
 import { TriBuf } from '../tiles/tribuf';
 import { bandWidths, szalag, vag } from './band';
 
-/** Above the railways and below the boundaries, in layer-height units. */
-const Y = 1.8;
+/** Above the railways and bridges, and below the boundaries, in layer-height units. */
+const Y = 2.7;
 /** Metres from the border up to the band. */
 const CORE_LIFT = 0.05;
 /** A change of zoom by this part makes the band's width wrong enough to build it again. */
