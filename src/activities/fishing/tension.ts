@@ -1,6 +1,7 @@
 import { element } from '../../foundation/page/element';
 import { percent, shareOf } from '../../game/player/share';
 import { type FishFight, savban } from './fight';
+import '../daily/meter.css';
 import './fishing.css';
 
 /** So near to an end of the scale the fish is all but lost. */
