@@ -24,7 +24,7 @@ export interface Game {
   texts: { intro: string; howTo: string; start: string };
   /** What the player plays with, from the start on. */
   controls: HTMLElement[];
-  /** The controls are seen before the start, too. */
+  /** The controls are seen before the start, too, when they do nothing yet. */
   preview?: boolean;
   /** Keys of a keyboard that do the same; letters in lower case. */
   keys?: Readonly<Record<string, () => void>>;
@@ -84,7 +84,8 @@ export function openGame(host: HTMLElement, card: CardContext, game: Game): Fram
   const intro = element('p', { class: 'game-intro' }, texts.intro);
   const words = element('p', { attributes: { role: 'status' } }, texts.howTo);
   const ready = element('div', { class: 'buttons' }, button(texts.start, start, { class: 'main-button' }));
-  const pad = element('div', { class: 'game-pad' }, ...(game.preview ? controls : []), ready);
+  const preview = game.preview && element('div', { attributes: { inert: true } }, ...controls);
+  const pad = element('div', { class: 'game-pad' }, preview, ready);
   const foot = element('div', { class: 'game-foot' }, element('div', { class: 'game-text' }, intro, words), pad);
   bar.classList.add('game-bar');
   const page = element('div', { class: `game broad ${game.wide ? 'wide' : ''}` }, bar, scene.box, foot);
