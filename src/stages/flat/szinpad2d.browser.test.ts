@@ -73,3 +73,26 @@ test('until each picture came or is drawn, the stage is an empty sheet', async (
   await expect.poll(blue).toBe(0);
   stage.dispose();
 });
+
+test('beside a stage that is narrower than its box the land goes on, drawn lands too, as the window changes', async () => {
+  vi.mocked(kepBe).mockResolvedValueOnce(undefined);
+  const land = element('canvas');
+  const pen = land.getContext('2d') as CanvasRenderingContext2D;
+  pen.fillStyle = 'red';
+  pen.fillRect(0, 0, 300, 150);
+  const host = document.body.appendChild(element('div'));
+  host.style.cssText = 'position: relative; width: 600px; height: 200px';
+  const stage = new Probe(host, ground, 'land', () => land);
+  const [picture, sides] = host.querySelectorAll('canvas') as unknown as [HTMLCanvasElement, HTMLCanvasElement];
+  picture.style.width = '400px';
+  const pixel = (x: number) => sides.getContext('2d')?.getImageData(x, 2, 1, 1).data ?? [];
+  /** The red near the box's edge, and how much of its middle is covered. */
+  const look = () => {
+    stage.update(0);
+    return sides.hidden ? 'hidden' : [Number(pixel(1)[0]) > 99, pixel(sides.width / 2)[3]];
+  };
+  await expect.poll(look).toEqual([true, 0]);
+  host.style.width = '400px';
+  await expect.poll(look).toBe('hidden');
+  stage.dispose();
+});

@@ -14,6 +14,8 @@ const SHAKE = 24;
 const SOON_MS = 300;
 /** Seconds in which the picture comes to light. */
 const DAWN = 0.2;
+/** Pixels of the page for each of what lies beside the stage: so few are soft, and cost a frame next to nothing. */
+const COARSE = 50;
 
 /**
  * What all painted stages share: a canvas over a land that covers the box around its horizon. They need no 3D, and go
@@ -37,6 +39,7 @@ export abstract class Szinpad2D implements TrialStage {
 
   private readonly canvas = element('canvas', { class: 'szinpad2d' });
   private readonly pen = this.canvas.getContext('2d', { alpha: false });
+  private readonly sides = element('canvas', { class: 'stage-sides' });
   private readonly watcher = new ResizeObserver(() => {
     this.stale = true;
     // Until the next frame the old picture would be stretched over the new box.
@@ -61,9 +64,9 @@ export abstract class Szinpad2D implements TrialStage {
   ) {
     this.fit = fedes(this.W, this.H, ground);
     this.paper = getComputedStyle(host).getPropertyValue('--sheet-deep');
-    host.prepend(this.canvas);
+    host.prepend(this.canvas, this.sides);
     host.classList.add('has-model');
-    this.watcher.observe(this.canvas);
+    this.watcher.observe(host);
     if (land) this.load(land, (picture) => (this.hatter = picture), drawLand);
   }
 
@@ -149,6 +152,28 @@ export abstract class Szinpad2D implements TrialStage {
     canvas.height = Math.round(this.H * this.sharpness);
     this.fit = fedes(this.W, this.H, this.ground, this.hatter);
     this.arrange();
+    this.paintSides();
+  }
+
+  /** Where the stage is narrower than its box, the land goes on beside it, out of focus. */
+  private paintSides(): void {
+    const { host, sides, hatter, fit, W, H } = this;
+    const whole = host.clientWidth;
+    const pen = sides.getContext('2d');
+    sides.hidden = whole - W < COARSE;
+    if (sides.hidden || !hatter || !pen) return;
+    sides.width = whole / COARSE;
+    sides.height = H / COARSE;
+    pen.scale(sides.width / whole, sides.height / H);
+    pen.fillRect(0, 0, whole, H);
+    pen.globalAlpha = 0.8;
+    // Safari knows no filter, Firefox no quality.
+    pen.imageSmoothingQuality = 'high';
+    pen.filter = 'blur(1px)';
+    pen.drawImage(hatter, 0, fit.oy, whole, hatter.height * fit.s);
+    // They fade over the stage's edges: a mask on the stage would cost each frame more than all the rest.
+    const gap = W - 4 * COARSE;
+    pen.clearRect((whole - gap) / 2, 0, gap, H);
   }
 
   dispose(): void {
@@ -156,6 +181,7 @@ export abstract class Szinpad2D implements TrialStage {
     this.onFrame = undefined;
     this.watcher.disconnect();
     this.canvas.remove();
+    this.sides.remove();
     this.host.classList.remove('has-model');
   }
 }
