@@ -5,7 +5,7 @@ import { siegeKeys } from '../../game/chronicle/claim';
 import { tenyleges } from '../../game/chronicle/owner';
 import { player } from '../../game/player/player';
 import type { PointTest } from '../../map/earth/cells';
-import type { Projection } from '../../map/earth/geo';
+import { lat2ty, lon2tx, type Projection } from '../../map/earth/geo';
 import { viewer, type TileRecord } from '../../view/live';
 import * as boards from '../made/boards';
 import * as custompoi from '../made/custompoi';
@@ -118,6 +118,7 @@ function withOwners(spots: readonly Spot[], proj: Projection): MapPlace[] {
 /** What the game puts among the places of the map. */
 function madeAmong(places: readonly MapPlace[], tiles: readonly TileRecord[], proj: Projection) {
   const isWet: PointTest = (lon, lat) => vizen(tiles, lon, lat);
+  const isLoaded: PointTest = (lon, lat) => tiles.some(({ z, x, y }) => x === lon2tx(lon, z) && y === lat2ty(lat, z));
   const sites = tiles.flatMap((tile) => tile.sites);
   const chestSites = sites.filter(({ cat }) => treasure.siteCats().includes(cat));
   const townhalls = places.filter(({ type }) => type === 'townhall');
@@ -130,6 +131,6 @@ function madeAmong(places: readonly MapPlace[], tiles: readonly TileRecord[], pr
   return [
     // Only now: left out of the draw, they would make room for others.
     ...drawn.filter(({ lon, lat }) => !isOffLimits(tiles, lon, lat) && !isOffshore(tiles, lon, lat)),
-    ...boards.points(sites, townhalls, besides(CONFIG.missions.clearMeters)),
+    ...boards.points(sites, townhalls, besides(CONFIG.missions.clearMeters), isLoaded),
   ];
 }

@@ -26,3 +26,15 @@ test('the last 200 boards met are remembered, written once for all that are met 
   expect(writes()).toBe(1);
   expect(JSON.parse(store.getItem('kestrine.boards') ?? '')).toEqual(seenBoards());
 });
+
+test('a board that the loaded map lacks is forgotten, and no other', async () => {
+  vi.useFakeTimers();
+  fakeStore();
+  const { points, seenBoards } = await import('./boards');
+  const weak = { cat: 'poi/cafe', name: '', lon: 19.0001, lat: 47 } as const;
+  const strong = { ...weak, name: 'Better', lon: 19.0002 };
+  const far = { ...weak, name: 'Far', lon: 19.1 };
+  points([weak, far], [], {}, () => true);
+  points([weak, strong], [], {}, (lon) => lon < 19.05);
+  expect(seenBoards().map(({ name }) => name)).toEqual(['Far', 'Better']);
+});
