@@ -1,0 +1,47 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { conquer, mill, startChronicle } from '../../game/chronicle/testing';
+import { spot } from '../../places/testing';
+import type { BoardPlace } from '../../places/types';
+
+const map = vi.hoisted(() => ({ places: [] as object[] }));
+vi.mock(import('../../places/list/list'), async (original) => ({
+  ...(await original()),
+  poiItems: () => map.places as never[],
+}));
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const board: BoardPlace = { ...spot, type: 'board', key: 'b|19,47', cat: 'poi/pub' };
+const wood = { ...spot, type: 'forest', id: 'wood', lon: 19.01, owned: 'other' };
+const chest = { ...spot, type: 'treasure', key: 't|chest', coins: 9 };
+const grass = { ...spot, type: 'forage', key: 'f|grass', place: 'park' } as const;
+
+test('a board keeps what stood around it at the first look of the day, but for what is gone since', async () => {
+  vi.useFakeTimers({ now: Date.parse('2026-10-20T12:00:00Z') });
+  const device = await startChronicle();
+  const found = async () => {
+    const { tipusok, szabad, idegen, gyujto, lada } = (await import('./around')).tablaKornyek(board);
+    return [tipusok.join(), szabad, idegen, gyujto, lada];
+  };
+  map.places = [];
+  expect(await found()).toEqual(['', 0, 0, 0, 0]);
+  // Now its own part of the map has come, and then another tile.
+  map.places = [board, { ...spot, ...mill, id: 'mill' }, chest, grass];
+  const first = ['windmill', 1, 0, 1, 1];
+  expect(await found()).toEqual(first);
+  map.places = [board, wood];
+  expect(await found()).toEqual(first);
+
+  (await import('../../places/made/treasure')).open(chest);
+  (await import('../../places/made/forage')).exhaust(grass);
+  conquer(device, mill, Date.now());
+  const left = ['windmill', 0, 0, 0, 0];
+  expect(await found()).toEqual(left);
+  vi.resetModules();
+  expect(await found()).toEqual(left);
+  vi.setSystemTime(Date.parse('2026-10-21T12:00:00Z'));
+  expect((await found())[0]).toBe('forest');
+});
