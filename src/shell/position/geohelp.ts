@@ -93,7 +93,9 @@ export async function showGeoHelp(error: GeoError | null, options: GeoHelpOption
     buttons.append(button(t('geo.help.retry'), again, { id: 'geo-retry' }));
   }
   if (!blocks) buttons.append(button(t('geo.help.close'), help.close, { id: 'geo-dismiss' }));
-  buttons.firstElementChild?.classList.add('main-button');
+  // Alone in its row, it alone stays in sight while the steps scroll under it.
+  const main = element('div', { class: 'buttons' }, buttons.firstChild);
+  main.firstElementChild?.classList.add('main-button');
   const login = button(t('setup.login'), () => logInFirst(err, options), { id: 'geo-login' });
   const showWayIn = () => (login.hidden = !blocks || !enabled() || isLoggedIn());
   showWayIn();
@@ -106,7 +108,7 @@ export async function showGeoHelp(error: GeoError | null, options: GeoHelpOption
   const opening = help.open({
     art: artIcon('warning'),
     title: t(TITLES[reason] ?? 'geo.help.title'),
-    content: [...explanation(reason, env, inaccurate), buttons, technical(details)],
+    content: [...explanation(reason, env, inaccurate), main, buttons, technical(details)],
     mood: 'piros',
   });
   opening.lock(blocks);
