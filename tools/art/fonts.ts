@@ -12,13 +12,16 @@ interface Cut {
   as?: number;
   /** Per cent of the font's own size. */
   size?: number;
+  /** Units by which its letters stand lower in their line. */
+  lower?: number;
 }
 
 /** At this size the text is as wide as in Georgia, so that no line moves when the font comes after the text. */
 const TEXT = { name: 'eb-garamond', family: 'EB Garamond', size: 113 };
 
 const CUTS: Cut[] = [
-  { name: 'cinzel', family: 'Cinzel', weight: 600 },
+  // All its letters are capitals, and stood above the middle of every button.
+  { name: 'cinzel', family: 'Cinzel', weight: 600, lower: 60 },
   { name: 'medievalsharp', family: 'MedievalSharp', weight: 400 },
   // The regular weight is too thin for a phone in the sun.
   { ...TEXT, weight: 500, as: 400 },
@@ -57,14 +60,26 @@ function resize(font: Buffer, percent: number): Buffer {
   return font;
 }
 
-async function cut({ name, family, weight, as = weight, size = 100 }: Cut): Promise<string[]> {
+/** In the sheet `ascent-override` would do it, but not in Safari. */
+function sink(font: Buffer, units: number): Buffer {
+  for (const [table, ascent] of [
+    ['hhea', 4],
+    ['OS/2', 68],
+  ] as const) {
+    const at = font.readUInt32BE(font.indexOf(table) + 8) + ascent;
+    for (const edge of [at, at + 2]) font.writeInt16BE(font.readInt16BE(edge) + units, edge);
+  }
+  return font;
+}
+
+async function cut({ name, family, weight, as = weight, size = 100, lower = 0 }: Cut): Promise<string[]> {
   copyFileSync(packaged(name, 'LICENSE'), new URL(`${name}-licence.txt`, folder));
   const faces: string[] = [];
   for (const [alphabet, ranges] of Object.entries(ALPHABETS)) {
     const whole = readFileSync(packaged(name, `files/${name}-${alphabet}-${weight}-normal.woff2`));
     const file = `${name}-${as}-${alphabet}.woff2`;
     const characters = charactersOf(ranges);
-    const font = resize(await subsetFont(whole, characters, { targetFormat: 'sfnt' }), size);
+    const font = sink(resize(await subsetFont(whole, characters, { targetFormat: 'sfnt' }), size), lower);
     writeFileSync(new URL(file, folder), await subsetFont(font, characters, { targetFormat: 'woff2' }));
     // The second address is for a font that got lost on its way: no browser asks for the same one again.
     faces.push(`@font-face {
