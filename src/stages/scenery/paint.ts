@@ -17,8 +17,8 @@ const HOURS: Record<Daypart, Partial<Palette>> = {
 
 /** Over a street there is only sky, and its ground is the haze at the street's end. */
 const STREET_HOURS: Record<Daypart, Partial<Palette>> = {
-  day: { top: '#5d9bb4', bottom: '#cfd3b8', glow: '#fff3cf', shape: '#8fa097' },
-  dusk: { top: '#4d4468', bottom: '#c98a63', glow: '#ffc98a', shape: '#5c3f4a' },
+  day: { top: '#b0deea', bottom: '#cfd3b8', glow: '#fff3cf', shape: '#8fa097' },
+  dusk: { top: '#7e5f78', bottom: '#c98a63', glow: '#ffc98a', shape: '#5c3f4a' },
   night: {},
 };
 
@@ -36,8 +36,7 @@ function makeSurface(size: number): Pen {
 
 function sky(pen: Pen, { top, bottom, horizon, street }: SceneryDef): void {
   const heaven = pen.createLinearGradient(0, 0, 0, 1);
-  heaven.addColorStop(0, top);
-  heaven.addColorStop(street ? horizon * 0.45 : 0.55, top);
+  heaven.addColorStop(street ? 0 : 0.55, top);
   heaven.addColorStop(street ? horizon : 1, bottom);
   fill(pen, heaven);
 }
