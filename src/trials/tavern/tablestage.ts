@@ -86,12 +86,9 @@ export abstract class TableStage extends SmallStage {
     const { aim, camera } = this;
     const off = 1 - this.seated;
     const distance = this.distance * (1 - zoom) * (1 + 0.45 * off);
-    const turn = 0.55 * off;
-    camera.position.set(
-      aim.x + UP.z * Math.sin(turn) * distance,
-      aim.y + UP.y * distance + 0.25 * off,
-      aim.z + UP.z * Math.cos(turn) * distance,
-    );
+    // Never from aside: the painted wall behind the table doesn't turn along.
+    camera.position.copy(aim).addScaledVector(UP, distance);
+    camera.position.y += 0.25 * off;
     camera.lookAt(aim.x, aim.y, aim.z);
   }
 
