@@ -26,6 +26,8 @@ export const MIDDLE = 1.42;
 const STRAW = FACE + 0.05;
 const THICK = 0.18;
 const ROUND = 72;
+/** Of the stand: its legs pass behind the straw. */
+export const FEET = [new Vector3(-0.62, 0, -0.05), new Vector3(0.62, 0, -0.05), new Vector3(0, 0, -0.8)];
 
 const rough = (color: number, roughness = 0.9) => new MeshStandardMaterial({ color, roughness });
 
@@ -97,15 +99,10 @@ function beam(wood: MeshStandardMaterial, from: Vector3, to: Vector3): Mesh {
 
 export function makeStand(): Group {
   const wood = rough(0x5c3b1f, 0.85);
-  const top = MIDDLE + 0.55 * FACE;
-  const shelf = new Mesh(new BoxGeometry(1.25, 0.08, 0.16), wood);
-  shelf.position.set(0, MIDDLE - STRAW - 0.04, -0.09);
-  return new Group().add(
-    beam(wood, new Vector3(-0.62, 0, 0.12), new Vector3(-0.26, top, -0.22)),
-    beam(wood, new Vector3(0.62, 0, 0.12), new Vector3(0.26, top, -0.22)),
-    beam(wood, new Vector3(0, 0, -1.05), new Vector3(0, top + 0.05, -0.26)),
-    shelf,
-  );
+  const legs = FEET.map((foot) => beam(wood, foot, new Vector3(0.42 * foot.x, MIDDLE + 0.55 * FACE, -0.46)));
+  const shelf = new Mesh(new BoxGeometry(1.25, 0.08, 0.2), wood);
+  shelf.position.set(0, MIDDLE - STRAW - 0.04, -0.11);
+  return new Group().add(...legs, shelf);
 }
 
 /** A round part of an arrow, along its length. */

@@ -6,7 +6,7 @@ import { Skin } from '../../stages/small/skin';
 import { SmallStage, type SmallStageOptions } from '../../stages/small/smallstage';
 import type { SparkSettings } from '../../stages/small/sparks';
 import type { ScreenEllipse } from '../archery/orbit';
-import { DOUBLE, FACE, lean, makeArrow, makeDisc, makeFace, makeStand, MIDDLE } from './straw';
+import { DOUBLE, FACE, FEET, lean, makeArrow, makeDisc, makeFace, makeStand, MIDDLE } from './straw';
 
 /** Where the first look comes from: radians beside the target, and how much farther and higher. */
 const ASIDE = { angle: 0.8, farther: 0.55, higher: 0.45 };
@@ -44,12 +44,19 @@ export class TargetStage extends SmallStage {
     this.disc.add(face);
     this.disc.position.y = MIDDLE;
     this.size.set(1.4, MIDDLE + FACE + 0.1, 1.1);
-    const look = { map: this.scenery.floor, transparent: true, depthWrite: false };
-    const shade = new Mesh(new PlaneGeometry(3.4, 3.4), new MeshBasicMaterial(look));
-    shade.rotation.x = -Math.PI / 2;
-    shade.renderOrder = -1;
-    this.scene.add(shade, makeStand(), this.disc);
+    this.castShade(3.4, new Vector3(0, 0, -0.3));
+    for (const foot of FEET) this.castShade(0.7, foot);
+    this.scene.add(makeStand(), this.disc);
     this.anim('celtabla');
+  }
+
+  private castShade(width: number, place: Vector3): void {
+    const look = { map: this.scenery.floor, transparent: true, depthWrite: false };
+    const shade = new Mesh(new PlaneGeometry(width, width), new MeshBasicMaterial(look));
+    shade.rotation.x = -Math.PI / 2;
+    shade.position.copy(place);
+    shade.renderOrder = -1;
+    this.scene.add(shade);
   }
 
   /** The intro: from beside the target to its front, by the page's clock, to end with the countdown. */
