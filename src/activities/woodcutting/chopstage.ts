@@ -121,6 +121,7 @@ export class ChopStage extends Szinpad2D {
   protected rajzol(pen: CanvasRenderingContext2D, dt: number): void {
     this.rezg = Math.max(0, this.rezg - 4 * dt);
     const fallen = this.fall(dt);
+    this.drawShade(pen, fallen);
     if (fallen === 0) this.drawTrunk(pen);
     else {
       this.drawStump(pen, fallen);
@@ -156,6 +157,17 @@ export class ChopStage extends Szinpad2D {
     this.specks.dust(this.bal - 0.8 * this.W, this.bal, this.alj, 26);
     this.specks.litter(this.bal - 0.5 * this.W, this.bal, this.alj, 24);
     dol.kesz();
+  }
+
+  /** Lies as those of the painted trees do. When the tree falls, it shrinks to that of the stump. */
+  private drawShade(pen: CanvasRenderingContext2D, fallen: number): void {
+    const { alj, bal, jobb } = this;
+    const thick = jobb - bal;
+    const half = thick * (0.85 + 1.25 * Math.max(0, Math.cos(fallen)));
+    pen.fillStyle = 'rgb(0 14 8 / 52%)';
+    pen.beginPath();
+    pen.ellipse(bal + half, alj - 0.12 * thick - 0.1 * half, half, 0.09 * thick, -0.1, 0, 2 * Math.PI);
+    pen.fill();
   }
 
   private drawStump(pen: CanvasRenderingContext2D, fallen: number): void {
