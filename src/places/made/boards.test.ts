@@ -38,3 +38,14 @@ test('a board that the loaded map lacks is forgotten, and no other', async () =>
   points([weak, strong], [], {}, (lon) => lon < 19.05);
   expect(seenBoards().map(({ name }) => name)).toEqual(['Far', 'Better']);
 });
+
+test('a town hall’s board stays while the tile of the hall isn’t loaded', async () => {
+  vi.useFakeTimers();
+  fakeStore();
+  const { points, seenBoards } = await import('./boards');
+  points([], [{ name: 'Hall', lon: 19, lat: 47.0001 }], {}, () => true);
+  points([], [], {}, (_, lat) => lat < 47);
+  expect(seenBoards()).toHaveLength(1);
+  points([], [], {}, () => true);
+  expect(seenBoards()).toEqual([]);
+});
