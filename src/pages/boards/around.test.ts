@@ -11,6 +11,7 @@ vi.mock(import('../../places/list/list'), async (original) => ({
 
 afterEach(() => {
   vi.useRealTimers();
+  vi.unstubAllEnvs();
   vi.unstubAllGlobals();
 });
 
@@ -44,4 +45,16 @@ test('a board keeps what stood around it at the first look of the day, but for w
   expect(await found()).toEqual(left);
   vi.setSystemTime(Date.parse('2026-10-21T12:00:00Z'));
   expect((await found())[0]).toBe('forest');
+});
+
+test('where the chests change in the evening, the rest of a board stays', async () => {
+  vi.stubEnv('TZ', 'America/New_York');
+  vi.useFakeTimers({ now: Date.parse('2026-10-20T15:00:00-04:00') });
+  await startChronicle();
+  const { tablaKornyek } = await import('./around');
+  map.places = [board, { ...spot, ...mill, id: 'mill' }, chest];
+  expect(tablaKornyek(board)).toMatchObject({ tipusok: ['windmill'], lada: 1 });
+  vi.setSystemTime(Date.parse('2026-10-20T21:00:00-04:00'));
+  map.places = [board, wood];
+  expect(tablaKornyek(board)).toMatchObject({ tipusok: ['windmill'], lada: 0 });
 });
