@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { conquer, mill, startChronicle } from '../../game/chronicle/testing';
+import { conquer, MILL, mill, startChronicle } from '../../game/chronicle/testing';
 import { spot } from '../../places/testing';
 import type { BoardPlace } from '../../places/types';
 
@@ -57,4 +57,14 @@ test('where the chests change in the evening, the rest of a board stays', async 
   vi.setSystemTime(Date.parse('2026-10-20T21:00:00-04:00'));
   map.places = [board, wood];
   expect(tablaKornyek(board)).toMatchObject({ tipusok: ['windmill'], lada: 0 });
+});
+
+test('a place that turns out to be a rival’s after the first look can be besieged', async () => {
+  const { chronicle } = await startChronicle();
+  const { tablaKornyek } = await import('./around');
+  map.places = [board, { ...spot, ...mill, id: 'mill' }];
+  expect(tablaKornyek(board)).toMatchObject({ szabad: 1, idegen: 0 });
+  const held = { ...mill, key: MILL, owner: 'Bors', owned_since: '2026-10-19', claims: 1 };
+  chronicle.setRemoteArea({ minLon: 19, minLat: 47, maxLon: 20, maxLat: 48 }, [held]);
+  expect(tablaKornyek(board)).toMatchObject({ szabad: 0, idegen: 1 });
 });
