@@ -99,6 +99,21 @@ test('a name gives way to a pin, and comes back when that is gone', () => {
   expect([below(0, false), below(0), below(60), below(0), below(0, false)]).toEqual([true, false, true, false, true]);
 });
 
+test.each([
+  [150, true, true],
+  [130, false, true],
+  [100, false, false],
+])('when one sees %i m far, there are a name: %s, and the player: %s', (metres, ...expected) => {
+  const tile = show('a', street(0));
+  scene.setLabels(true);
+  scene.setMarker(19, 47.5);
+  scene.setMarkerVisible(true);
+  scene.updateEnvironment({ x: 0, z: 0 }, metres);
+  scene.updateLabels({ x: 0, z: 0 }, 300, camera);
+  scene.updateMarker(camera);
+  expect([tile.labels?.[0]?.visible, !scene.markerSpot.off]).toEqual(expected);
+});
+
 test('names are drawn a few per frame, the nearest first, and stay through a new theme and choice', () => {
   const streets = [50, 40, 30, 20, 10].map((x) => street(x));
   show('a', ...streets);
@@ -173,6 +188,7 @@ test('the names of a long walk do not pile up', () => {
 
 test('the ground sinks below old tiles and rises with the last of them', () => {
   const lowest = () => Math.min(...scene.scene.children.map((part: Object3D) => part.position.y));
+  const before = lowest();
   show('a');
   show('b');
   scene.setTileStale('a', true);
@@ -180,7 +196,7 @@ test('the ground sinks below old tiles and rises with the last of them', () => {
   scene.removeTile('a');
   expect(lowest()).toBe(-8);
   scene.removeTile('b');
-  expect(lowest()).toBe(-0.05);
+  expect(lowest()).toBe(before);
 });
 
 test('shadows are drawn only while a building stands', () => {
