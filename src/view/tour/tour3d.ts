@@ -7,10 +7,8 @@ import type { Path } from '../tiles/path';
 import { TriBuf } from '../tiles/tribuf';
 import { bandWidths, szalag, vag } from './band';
 
-/** Above the railways and bridges, and below the boundaries, in layer-height units. */
-const Y = 2.7;
-/** Metres from the border up to the band. */
-const CORE_LIFT = 0.05;
+/** As high as the streets, in layer-height units: any higher, it would lie beside them on the tilted map. */
+const Y = 1;
 /** A change of zoom by this part makes the band's width wrong enough to build it again. */
 const REBUILD_AT = 0.2;
 
@@ -101,13 +99,13 @@ export class TourRoute {
     this.colorBorder();
     if (this.preview) {
       this.addLayer(route, border, y, materials.previewBorder, 5);
-      this.addLayer(route, core, y + CORE_LIFT, materials.preview, 6);
+      this.addLayer(route, core, y, materials.preview, 6);
     } else {
       const [, z = 0] = route;
       const [walked, rest] = vag(route, this.walked * this.proj.unitsPerMeter(z));
       this.addLayer(route, border, y, materials.border, 5);
-      this.addLayer(walked, core, y + CORE_LIFT, materials.walked, 6);
-      this.addLayer(rest, core, y + CORE_LIFT, materials.route, 6);
+      this.addLayer(walked, core, y, materials.walked, 6);
+      this.addLayer(rest, core, y, materials.route, 6);
     }
     this.report();
   }
@@ -155,10 +153,9 @@ function bandMaterial(color: number, opacity: number): MeshBasicMaterial {
     color,
     opacity,
     transparent: true,
+    // Neither a railway nor a bridge hides the way.
+    depthTest: false,
     depthWrite: false,
     fog: false,
-    polygonOffset: true,
-    polygonOffsetFactor: -2,
-    polygonOffsetUnits: -2,
   });
 }
