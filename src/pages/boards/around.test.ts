@@ -59,12 +59,17 @@ test('where the chests change in the evening, the rest of a board stays', async 
   expect(tablaKornyek(board)).toMatchObject({ tipusok: ['windmill'], lada: 0 });
 });
 
-test('a place that turns out to be a rival’s after the first look can be besieged', async () => {
+test('whoever of many owners the server names after the first look, a rival’s place can be besieged', async () => {
   const { chronicle } = await startChronicle();
   const { tablaKornyek } = await import('./around');
-  map.places = [board, { ...spot, ...mill, id: 'mill' }];
-  expect(tablaKornyek(board)).toMatchObject({ szabad: 1, idegen: 0 });
+  const woods = Array.from({ length: 30 }, (_, i) => ({ ...wood, id: `wood ${i}`, name: `${i}`, owned: null }));
+  map.places = [board, ...woods, { ...spot, ...mill, id: 'mill' }];
+  expect(tablaKornyek(board).idegen).toBe(0);
   const held = { ...mill, key: MILL, owner: 'Bors', owned_since: '2026-10-19', claims: 1 };
   chronicle.setRemoteArea({ minLon: 19, minLat: 47, maxLon: 20, maxLat: 48 }, [held]);
-  expect(tablaKornyek(board)).toMatchObject({ szabad: 0, idegen: 1 });
+  // The list is made anew, and then the mill's tile goes.
+  map.places = [board, ...woods, { ...spot, ...mill, id: 'mill', owned: 'other' }];
+  expect(tablaKornyek(board).idegen).toBe(1);
+  map.places = [board, ...woods];
+  expect(tablaKornyek(board).idegen).toBe(1);
 });
