@@ -50,8 +50,8 @@ async function freePort(host: string, usual: number): Promise<number> {
 async function addDemo(game: Game, mapsFolder: string): Promise<string> {
   makeMaps(mapsFolder);
   hangExamples(game);
-  // In the market square, where no place's pin covers the player.
-  const demo = await ensureDemoAccount(game, { lat: 47.0501, lon: 17.6205, country: 'hu' });
+  // Beside the market square, where no pin covers the player, not even a chest at the square's statue.
+  const demo = await ensureDemoAccount(game, { lat: 47.0497, lon: 17.621, country: 'hu' });
   if (mapsIn(mapsFolder)['hu']) settleRival(game, strongholds(`${mapsFolder}/hu.map`));
   return `Play as ${demo.name} with the password ${demo.password}, or sign up.`;
 }
