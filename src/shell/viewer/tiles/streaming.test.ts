@@ -1,5 +1,6 @@
 import { PerspectiveCamera } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CONFIG } from '../../../foundation/config/config';
 import { lat2ty, lon2tx, Projection } from '../../../map/earth/geo';
 import type { DisplayTile } from '../../../map/worker/messages';
 import type { Viewer } from '../../../view/live';
@@ -17,9 +18,13 @@ const HEIGHT = 800;
 function standing() {
   const proj = new Projection(47, 9);
   const camera = new PerspectiveCamera(55, 0.5, 1, 50_000);
-  camera.position.set(0, 1680, 1860);
-  camera.lookAt(0, 0, 0);
-  camera.updateMatrixWorld();
+  /** Looks from another side. */
+  const turn = (angle: number) => {
+    camera.position.set(1860 * Math.sin(angle), 1680, 1860 * Math.cos(angle));
+    camera.lookAt(0, 0, 0);
+    camera.updateMatrixWorld();
+  };
+  turn(0);
   const mpp = proj.mpp(15);
   const cam = {
     camera,
@@ -43,11 +48,11 @@ function standing() {
     removeTile: (key: string) => shown.delete(key),
   };
   const theme = { varNum: (_: string, value: number) => value };
-  return { view: { proj, cam, scene, theme } as unknown as Viewer, shown };
+  return { view: { proj, cam, scene, theme } as unknown as Viewer, shown, turn };
 }
 
 function stream(tile: () => Promise<DisplayTile>) {
-  const { view, shown } = standing();
+  const { view, shown, turn } = standing();
   const fog = new CoverageFog({ inMs: 300, outMs: 900 });
   const onFault = vi.fn<() => void>();
   const asked = vi.fn<() => Promise<DisplayTile>>(tile);
@@ -61,7 +66,7 @@ function stream(tile: () => Promise<DisplayTile>) {
       await vi.advanceTimersByTimeAsync(50);
     }
   };
-  return { tiles, shown, fog, onFault, asked, run };
+  return { tiles, shown, turn, fog, onFault, asked, run };
 }
 
 test('the fog leaves a player who stands still', async () => {
@@ -79,6 +84,22 @@ test('the land ahead has its tiles as far as the fog lets one see', async () => 
   const { proj, cam } = standing().view;
   const north = lat2ty(proj.lat(-1.6 * HEIGHT * cam.mpp), 15);
   expect(shown).toContain(`15/${lon2tx(proj.lon(0), 15)}/${north}`);
+});
+
+test('a map that was turned round keeps what it needs, and asks for nothing more', async () => {
+  // A worker answers one request after the other.
+  let last = Promise.resolve(answer);
+  const next = () => new Promise<DisplayTile>((resolve) => setTimeout(resolve, 200, answer));
+  const { tiles, shown, turn, asked, run } = stream(() => (last = last.then(next)));
+  for (let side = 0; side <= 12; side++) {
+    turn((side * Math.PI) / 6);
+    tiles.want();
+    await run(6000);
+  }
+  expect(shown.size).toBe(CONFIG.tiles.maxRecords);
+  asked.mockClear();
+  await run(2000);
+  expect(asked).not.toHaveBeenCalled();
 });
 
 test('a tile that fails is asked for again, and its fault is told once', async () => {
