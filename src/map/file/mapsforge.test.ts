@@ -203,9 +203,11 @@ test('an area leaves out the ways beside it when only those near are wanted, but
   expect(near).toEqual(map.collect(area, ZOOM).ways.slice(1));
 });
 
-test('places carry their texts, and come without ways when only they are wanted', () => {
+test('places carry their texts, and come without ways and bare house numbers when only they are wanted', () => {
+  const houseNumber = [...signed(-1400), ...signed(2000), 0x50, 0x40, ...text('12a')];
   const poi = [...signed(-1500), ...signed(2000), 0x60, 0xa0, ...text('Hegy'), ...signed(-3)];
-  const map = new MapFile(mapFile({ tiles: [[1, 1, poi.length, ...poi, ...way({})]] }));
+  const points = [...houseNumber, ...poi];
+  const map = new MapFile(mapFile({ tiles: [[2, 1, points.length, ...points, ...way({})]] }));
   const { pois, ways, bases } = map.collect(map.bbox, ZOOM, 96, 'pois');
   expect(pois).toMatchObject([{ name: 'Hegy', elevation: -3, layer: 1, minZ: ZOOM, tags: {} }]);
   expect(pois[0]?.lat).toBeCloseTo(NORTH - 0.0015, 9);

@@ -73,7 +73,11 @@ export class TileDecoder {
 
     if (wanted !== 'coast') {
       for (const row of rows) {
-        for (let i = 0; i < row.pois && r.pos < wayStart; i++) pois.push(this.parsePoi(r, west, north, row.zoom));
+        for (let i = 0; i < row.pois && r.pos < wayStart; i++) {
+          const poi = this.parsePoi(r, west, north, row.zoom);
+          // In many towns nearly all points are house numbers and nothing else, which nobody asks for.
+          if (poi.name || Object.keys(poi.tags).length) pois.push(poi);
+        }
       }
     }
     if (wanted === 'pois') return { pois, ways };

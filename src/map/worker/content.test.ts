@@ -69,7 +69,7 @@ test('a tile beyond every map is empty, and without maps there is none', () => {
   expect(() => handleTile(new Map(), tile)).toThrow('a térkép nincs megnyitva');
 });
 
-test.each([17, 15])('places and sites are the same at detail %i', (dz) => {
+test.each([17, 15])('places and sites are the same at detail %i, also of a group that isn’t drawn', (dz) => {
   const pois = [
     poi({ amenity: 'pub' }, 'Kocsma'),
     poi({ amenity: 'pub', name: 'Másik' }, undefined, [LON + 4e-7, LAT]),
@@ -77,7 +77,9 @@ test.each([17, 15])('places and sites are the same at detail %i', (dz) => {
   ];
   const { maps } = open({ hu: { pois } });
   const cats = ['poi/pub' as const];
-  const { sites, poiFeatures } = handleTile(maps, { ...tile, dz, poi: { cats }, sites: { cats } });
+  const hidden = new Set(['poi']);
+  const { features, sites, poiFeatures } = handleTile(maps, { ...tile, dz, poi: { cats }, sites: { cats }, hidden });
+  expect(features.map(({ properties }) => properties.s)).not.toContain('bench');
   expect(sites).toEqual([{ cat: 'poi/pub', name: 'Kocsma', lon: LON, lat: LAT }]);
   expect(poiFeatures?.map(({ properties }) => properties.name)).toEqual(['Kocsma', 'Másik']);
 });

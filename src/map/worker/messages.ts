@@ -113,6 +113,8 @@ export interface TileWorkerMessages {
       dz: number;
       sites?: SiteRequest | null;
       poi?: SiteRequest | null;
+      /** Groups that aren't drawn: of them only the places of `poi` come. */
+      hidden?: ReadonlySet<string>;
     };
     result: DisplayTile;
   };
