@@ -44,11 +44,19 @@ class Label implements MapLabel {
   }
 }
 
-/** What lies over the map, by its middle in pixels from the map's upper left corner. */
+/** A pin, by its middle in pixels from the map's upper left corner. */
 export interface Cover {
   readonly x: number;
   readonly y: number;
   readonly shown: boolean;
+}
+
+/** Anything else that lies over the map. */
+export interface Box {
+  x: number;
+  y: number;
+  readonly halfWidth: number;
+  readonly halfHeight: number;
 }
 
 /** The names on the map. */
@@ -126,23 +134,38 @@ export class Labels {
     }
   }
 
-  /** Each frame. `screen` is the view's height in metres. Answers whether the names look different now. */
-  update(focus: WorldPoint, screen: number, camera?: Camera, pins: readonly Cover[] = []): boolean {
-    if (this.shown) this.choose(focus, screen, camera, pins);
+  /**
+   * Each frame. `screen` is the view's height in metres; names keep clear of pins and boxes. Answers whether they look
+   * different now.
+   */
+  update(
+    focus: WorldPoint,
+    screen: number,
+    camera?: Camera,
+    pins: readonly Cover[] = [],
+    boxes: readonly Box[] = [],
+  ): boolean {
+    if (this.shown) {
+      this.room.clear();
+      for (const { shown, x, y } of pins) if (shown) this.cover(x, y, PIN_HALF, PIN_HALF);
+      for (const { x, y, halfWidth, halfHeight } of boxes) this.cover(x, y, halfWidth, halfHeight);
+      this.choose(focus, screen, camera);
+    }
     for (const label of this.live) if (label.visible) this.signs.show(label);
     return this.signs.step(performance.now(), this.view.h);
   }
 
+  private cover(x: number, y: number, halfWidth: number, halfHeight: number): void {
+    this.room.hold('', x - this.view.w / 2, this.view.h / 2 - y, halfWidth, halfHeight);
+  }
+
   /**
-   * Hides what is out of reach, out of the view, or would lie under a pin or on another name. Names that already show
-   * come first, so that they don't take turns.
+   * Hides what is out of reach, out of the view, or would lie under something or on another name. Names that already
+   * show come first, so that they don't take turns.
    */
-  private choose(focus: WorldPoint, screen: number, camera: Camera | undefined, pins: readonly Cover[]): void {
+  private choose(focus: WorldPoint, screen: number, camera: Camera | undefined): void {
     if (this.pictures.size > this.live.size + SPARE_PICTURES) this.forgetUnused();
     const reach = (screen * this.options.maxScreens) ** 2;
-    this.room.clear();
-    const { w, h } = this.view;
-    for (const { shown, x, y } of pins) if (shown) this.room.hold('', x - w / 2, h / 2 - y, PIN_HALF, PIN_HALF);
     for (const label of this.live) {
       if (label.visible) this.admit(label, this.near(label, focus, reach) && this.fits(label, camera, 1));
     }

@@ -99,6 +99,19 @@ test('a name gives way to a pin, and comes back when that is gone', () => {
   expect([below(0, false), below(0), below(60), below(0), below(0, false)]).toEqual([true, false, true, false, true]);
 });
 
+test('a name gives way to the player’s face, wherever that moves', () => {
+  const tile = show('a', square('roads', 'Market Square'));
+  scene.setLabels(true);
+  scene.setMarkerVisible(true);
+  const beside = (metres: number) => {
+    scene.setMarker(...at(metres, 0));
+    scene.updateMarker(camera);
+    scene.updateLabels({ x: 0, z: 0 }, 300, camera);
+    return tile.labels?.[0]?.visible;
+  };
+  expect([beside(0), beside(70), beside(0)]).toEqual([false, true, false]);
+});
+
 test.each([
   [150, true, true],
   [130, false, true],
