@@ -45,6 +45,17 @@ test('the eagle stays for its hour, with one timer, and its window outlives it',
   expect(vi.getTimerCount()).toBe(0);
 });
 
+test('after a sleep of the phone, while its timers stood still, the eagle is gone', () => {
+  add(1);
+  vi.setSystemTime(Date.now() + 61 * MINUTE);
+  const hidden = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+  document.dispatchEvent(new Event('visibilitychange'));
+  hidden.mockRestore();
+  expect(opener()?.hidden).toBe(false);
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(opener()?.hidden).toBe(true);
+});
+
 test('the eagle and its window leave with the player, and come back with them', () => {
   add(1);
   opener()?.click();
