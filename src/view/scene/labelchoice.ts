@@ -1,6 +1,7 @@
 import type { Projection, WorldPoint } from '../../map/earth/geo';
 import type { LonLat } from '../../map/file/types';
 import type { TileFeature } from '../../map/tiles/types';
+import { isBuried } from '../tiles/buried';
 
 export interface LabelOptions {
   /** Layer groups whose features are named. */
@@ -56,9 +57,8 @@ export class NameIndex<T extends NamedPoint> {
 
 /** What a feature is called on the map, if it is named at all at this detail. */
 export function labelText({ properties }: TileFeature, options: LabelOptions, detail: boolean): string | null {
-  const { g, s, name, ref, layer = 0 } = properties;
-  // A tunnel lies hidden in the ground.
-  if (layer < 0) return null;
+  const { g, s, name, ref } = properties;
+  if (isBuried(properties)) return null;
   if (!options.groups.includes(g) || (!detail && g === 'roads' && options.minorRoads.includes(s))) return null;
   return name || ref || null;
 }

@@ -47,7 +47,7 @@ export const TIE_LIFT = 0.02;
 /** Keep features that overlap, and the same one in two tiles, from flickering against each other. */
 const TILE_JITTER = 0.025;
 const FEATURE_JITTER = 0.006;
-/** Metres between a tunnel and the road above it, and between the floors of buildings. */
+/** Metres between the floors of buildings. */
 export const LAYER_STEP = 4;
 /** Layer-height units between a bridge and what lies below it: any higher it would stand beside its own road. */
 export const BRIDGE_STEP = 1;
