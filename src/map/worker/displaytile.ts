@@ -33,19 +33,19 @@ export function handleTile(maps: MapSources, msg: TileRequest): DisplayTile {
     meta: { z, x, y, dz, maps: sources.map(({ info }) => info.code), culled, ms },
     features,
     sites: tileSites(sources, box, msg.sites),
-    poiFeatures: tilePoiFeatures(sources, msg, features),
+    poiFeatures: tilePoiFeatures(sources, msg, places, features),
   };
 }
 
 /** The places of the wanted categories, the same at every detail of the drawing; null when none are asked for. */
 function tilePoiFeatures(
   sources: MapSource[],
-  { z, x, y, dz, poi: kell }: TileRequest,
+  { z, x, y, dz, poi }: TileRequest,
+  want: ReadonlySet<FeatureCategory>,
   features: TileFeature[],
 ): TileFeature[] | null {
-  if (!kell?.cats?.length) return null;
-  const want = new Set(kell.cats);
-  const zoom = kell.zoom || SITE_ZOOM;
+  if (!want.size) return null;
+  const zoom = poi?.zoom || SITE_ZOOM;
   if (dz === zoom) return features.filter(({ properties }) => want.has(`${properties.g}/${properties.s}`));
   return distinct(
     fromEach(sources, (map) => buildPoiTile(map, z, x, y, zoom, want)),

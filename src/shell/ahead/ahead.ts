@@ -46,9 +46,13 @@ async function whileIdle(load: () => Promise<unknown>): Promise<void> {
   await legfeljebb(load(), LONGEST_WAIT_MS);
 }
 
-/** The enemies around the player. */
+let around = '';
+
+/** The enemies around the player. At the same places no more are fetched, though their list is made anew. */
 function preloadNearbyModels(): void {
   const places = poiItems().filter((place) => !sajatHely(place));
-  const categories = new Set(places.map(({ type }) => categoryOf(type)));
-  preloadModels([...categories].flatMap((category) => CONFIG.enemyPool[category]));
+  const categories = [...new Set(places.map(({ type }) => categoryOf(type)))];
+  if (categories.join() === around) return;
+  around = categories.join();
+  preloadModels(categories.flatMap((category) => CONFIG.enemyPool[category]));
 }

@@ -11,7 +11,7 @@ import { temaIgazit } from './look/sheet';
 import { watchNet } from './netline';
 
 const MINUTE_MS = 60_000;
-/** A little longer than the owners of an area count as known. */
+/** A little longer than `owners.ts` waits before it asks about the same area again. */
 const PLACES_MS = 65_000;
 
 /** Keeps up to date what changes without the player, above all whenever the game comes back to the front. */

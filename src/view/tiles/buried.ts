@@ -17,4 +17,4 @@ const UNDERGROUND: readonly FeatureCategory[] = [
 
 /** Whether the ground hides something. Many woods, rivers and railways have a layer below 0, too, and lie open. */
 export const isBuried = ({ g, s, layer = 0, tags }: FeatureProperties): boolean =>
-  layer < 0 && (tags?.tunnel !== undefined || UNDERGROUND.includes(`${g}/${s}`));
+  layer < 0 && ((tags?.tunnel ?? 'no') !== 'no' || UNDERGROUND.includes(`${g}/${s}`));

@@ -75,6 +75,9 @@ export function featureJitter(feature: number): number {
   return (feature % 8) * FEATURE_JITTER;
 }
 
+/** With more, a road would reach the edges of the next higher rank. */
+export const roadJitter = (feature: number): number => featureJitter(feature) / 2;
+
 /** A fixed number from 0 to below 1 for a point on the ground. */
 export function hash01(x: number, z: number): number {
   const h = scramble(4 * x, 4 * z);

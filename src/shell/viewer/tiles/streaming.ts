@@ -24,7 +24,7 @@ export interface StreamingOptions {
   onFault?: () => void;
   grid?: ZoomRange;
   detail?: ZoomRange;
-  /** Feature groups that are never built. */
+  /** Feature groups that are never asked for nor built, but for their places. */
   hidden?: readonly string[];
 }
 
@@ -50,7 +50,6 @@ export class Streaming implements LiveTiles {
   private readonly field = new ViewField();
   private readonly grid: ZoomRange;
   private readonly detail: ZoomRange;
-  /** Feature groups that are never built. */
   private readonly hidden: ReadonlySet<string>;
 
   constructor(
