@@ -1,5 +1,5 @@
 // Plain JavaScript on Node's own modules: it runs before any package is installed.
-import { accessSync, constants } from 'node:fs';
+import { accessSync, constants, readFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
@@ -20,7 +20,8 @@ export const chromiumFlags = [
 function runs(file) {
   try {
     accessSync(file, constants.X_OK);
-    return true;
+    // Ubuntu's package only asks for a snap, which would be found as chromium.
+    return !file.endsWith('chromium-browser') || !readFileSync(file).includes('snap install chromium');
   } catch {
     return false;
   }

@@ -10,6 +10,24 @@ test('the tests of pure code ask for no browser', () => {
   expect(spawnSync(process.execPath, command, { env, encoding: 'utf8' }).stdout).toContain('vitest');
 });
 
+// Others are only told how to install it.
+const asRoot = test.runIf(process.platform === 'linux' && process.getuid?.() === 0);
+
+asRoot('a browser is installed once apt is free, in spite of a bad source and a stub that wants a snap', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'kestrine-apt-'));
+  const scripts = {
+    'chromium-browser': 'echo "snap install chromium"; exit 1',
+    'apt-get': `[ $1 = update ] && exit 100; [ -e ${folder}/free ] && exit; >${folder}/free; echo Could not get lock >&2; exit 100`,
+  };
+  for (const [name, script] of Object.entries(scripts)) {
+    writeFileSync(join(folder, name), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
+  }
+  const options = { env: { ...process.env, PATH: folder, CHROMIUM: '' }, encoding: 'utf8' } as const;
+  const { stdout } = spawnSync(process.execPath, ['tools/setup/run.mjs', 'test', '--help'], options);
+  rmSync(folder, { recursive: true });
+  expect(stdout).toMatch(/waiting[^]*vitest/);
+});
+
 type Packages = Record<string, { integrity?: string; dev?: true }>;
 const { packages: locked } = JSON.parse(readFileSync('package-lock.json', 'utf8')) as { packages: Packages };
 const without = (isLeftOut: (path: string) => boolean | undefined): Packages =>
