@@ -38,7 +38,11 @@ export function showHurt(scene: Scene, bar: HealthBar, stage: BattleStage | unde
   strikeBar(bar);
   scene.rise(`−${damage}`, 'bad', somewhere(30, 70));
   if (wantsLessMotion()) return;
-  scene.box.animate({ translate: ['0', '-9px 4px', '8px -3px', '-5px 2px', '3px', '0'] }, hitFx.shakeMs);
+  // As much larger as it moves aside, or the page would show beside it.
+  const { clientWidth, clientHeight } = scene.box;
+  const scale = 1 + 2 * Math.max(9 / clientWidth, 4 / clientHeight);
+  const translate = ['0', '-9px 4px', '8px -3px', '-5px 2px', '3px', '0'];
+  scene.box.animate({ translate, scale: [1, scale, scale, scale, scale, 1] }, hitFx.shakeMs);
   stage?.shake(Math.min(1.5, 0.55 + share * 0.75), hitFx.shakeMs);
 }
 
