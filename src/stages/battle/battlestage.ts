@@ -9,7 +9,7 @@ import { Afterlife } from './afterlife';
 import { Clips } from './clips';
 import { Footing } from './footing';
 import { type View, viewOf } from './framing';
-import { boxOf, settle } from './measuring';
+import { boxOf, feetOf, settle } from './measuring';
 import './battlestage.css';
 
 export interface StageOptions extends SmallStageOptions {
@@ -71,11 +71,13 @@ export class BattleStage extends SmallStage {
   /** A soft blot under the feet: a true shadow would cost a phone too much. */
   private castShade(): MeshBasicMaterial {
     const { x, y, z } = this.size;
-    const side = 2.2 * Math.max(x, z, 0.5 * y);
+    // Depth counts half: around a long tail, the feet would be lost in the shade.
+    const side = 2.2 * Math.max(x, 0.5 * z, 0.5 * y);
     const look = { map: this.scenery.floor, transparent: true, depthWrite: false, side: DoubleSide };
     const shade = new Mesh(new PlaneGeometry(side, side), new MeshBasicMaterial(look));
     shade.rotation.x = -Math.PI / 2;
-    shade.position.y = 0.002;
+    // A beast that rears has its body before its feet, and would hang in the air behind its shade.
+    shade.position.set(0, 0.002, feetOf(this.root, y));
     shade.renderOrder = -1;
     this.scene.add(shade);
     return shade.material;

@@ -2,6 +2,8 @@ import { Box3, Mesh, type Object3D, Vector3 } from 'three';
 
 /** Enough points of a mesh to find its middle. */
 const SAMPLES = 1200;
+/** What is lower than this share of a figure's height stands on the ground. */
+const SOLE = 0.06;
 
 const point = new Vector3();
 
@@ -13,21 +15,35 @@ export function boxOf(figure: Object3D): Box3 {
 
 const median = (values: number[]): number => Float32Array.from(values).toSorted()[values.length >> 1] ?? 0;
 
-/** The middle of a figure's body, seen from above: an outstretched arm or a long sword hardly moves it. */
-function bodyCenter(figure: Object3D): { x: number; z: number } {
+/** Shows enough points of a figure in its present pose to measure it by: the same vector each time. */
+function sample(figure: Object3D, see: (point: Vector3) => void): void {
   figure.updateMatrixWorld(true);
-  const xs: number[] = [];
-  const zs: number[] = [];
   figure.traverse((part) => {
     if (!(part instanceof Mesh)) return;
     const count: number = part.geometry.attributes.position?.count ?? 0;
-    for (let i = 0; i < count; i += Math.max(1, Math.floor(count / SAMPLES))) {
-      part.getVertexPosition(i, point).applyMatrix4(part.matrixWorld);
-      xs.push(point.x);
-      zs.push(point.z);
-    }
+    for (let i = 0; i < count; i += Math.max(1, Math.floor(count / SAMPLES)))
+      see(part.getVertexPosition(i, point).applyMatrix4(part.matrixWorld));
+  });
+}
+
+/** The middle of a figure's body, seen from above: an outstretched arm or a long sword hardly moves it. */
+function bodyCenter(figure: Object3D): { x: number; z: number } {
+  const xs: number[] = [];
+  const zs: number[] = [];
+  sample(figure, ({ x, z }) => {
+    xs.push(x);
+    zs.push(z);
   });
   return { x: median(xs), z: median(zs) };
+}
+
+/** How far before the middle of its body a figure has its feet, from the hindmost heel to the foremost toe: metres. */
+export function feetOf(figure: Object3D, height: number): number {
+  const soles = new Box3();
+  sample(figure, (point) => {
+    if (point.y < SOLE * height) soles.expandByPoint(point);
+  });
+  return soles.getCenter(point).z;
 }
 
 /**
