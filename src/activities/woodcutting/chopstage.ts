@@ -178,7 +178,7 @@ export class ChopStage extends Szinpad2D {
     pen.clip();
     this.drawTrunk(pen);
     pen.restore();
-    if (fallen > 0.3) sawnFace(pen, this.bal, this.jobb, cy, this.daypart);
+    sawnFace(pen, this.bal, this.jobb, cy, fallen, this.daypart);
   }
 
   /** What is above the cut: it turns about the last wood that holds it, and slides from the stump to the ground. */
@@ -197,7 +197,7 @@ export class ChopStage extends Szinpad2D {
     pen.clip();
     this.drawTrunk(pen);
     pen.restore();
-    if (fallen > 0.3) sawnFace(pen, bal, jobb, cy, this.daypart);
+    sawnFace(pen, bal, jobb, cy, fallen, this.daypart);
     pen.restore();
   }
 

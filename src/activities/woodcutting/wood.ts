@@ -1,3 +1,4 @@
+import { MathUtils } from 'three';
 import type { Daypart } from '../../foundation/config/types';
 import { canvasOf, type Picture } from '../../stages/flat/pictures';
 
@@ -12,6 +13,8 @@ export const FRESH: Record<Daypart, { FA: string; FA_MELY: string; FA_ARNY: stri
 const SOLID = 140;
 /** How much of the trunk a full notch takes. */
 const FULL = 0.62;
+/** Radians by which the tree leans when the crack is wide open. */
+const OPEN = 0.3;
 
 /** Where the trunk begins and ends in a row of its picture, in pixels of that. */
 export interface Edges {
@@ -68,22 +71,24 @@ function cut(pen: CanvasRenderingContext2D, right: number, row: number, depth: n
   }
 }
 
-/** The wood that shows where the tree broke, between both edges of the trunk. */
+/** The wood that shows where the tree broke, between both edges of the trunk: the more, the farther the tree leans. */
 export function sawnFace(
   pen: CanvasRenderingContext2D,
   left: number,
   right: number,
   y: number,
+  fallen: number,
   daypart: Daypart,
 ): void {
   const { FA, FA_MELY } = FRESH[daypart];
   const half = (right - left) / 2;
+  const flat = 0.24 * MathUtils.clamp(fallen / OPEN, 0, 1);
   pen.fillStyle = FA;
   pen.strokeStyle = FA_MELY;
   for (const ring of [1, 0.68, 0.36]) {
     pen.lineWidth = ring === 1 ? 1.8 : 0.9;
     pen.beginPath();
-    pen.ellipse(left + half, y, ring * half, 0.24 * ring * half, 0, 0, 2 * Math.PI);
+    pen.ellipse(left + half, y, ring * half, flat * ring * half, 0, 0, 2 * Math.PI);
     if (ring === 1) pen.fill();
     pen.stroke();
   }
