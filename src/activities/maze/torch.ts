@@ -46,7 +46,9 @@ export class Torch {
     this.light.position.set(0.22, 0.05, -0.25);
     const glow = { map: langTextura(), blending: AdditiveBlending, depthWrite: false, fog: false };
     this.flame = new Sprite(new SpriteMaterial(glow));
-    this.flame.position.y = 0.24;
+    // It stands in the head, however small it burns.
+    this.flame.center.y = 0.15;
+    this.flame.position.y = 0.15;
     this.hand.rotation.z = -0.18;
     this.hand.add(
       wood(0.022, 0.03, 0.42, -0.12, new MeshStandardMaterial({ color: '#2a160a', roughness: 0.9 })),
