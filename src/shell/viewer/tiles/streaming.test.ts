@@ -86,19 +86,22 @@ test('the land ahead has its tiles as far as the fog lets one see', async () => 
   expect(shown).toContain(`15/${lon2tx(proj.lon(0), 15)}/${north}`);
 });
 
-test('a map that was turned round keeps what it needs, and asks for nothing more', async () => {
+test('a map that was turned round asks for nothing more, though it sways in the hand', async () => {
   // A worker answers one request after the other.
   let last = Promise.resolve(answer);
   const next = () => new Promise<DisplayTile>((resolve) => setTimeout(resolve, 200, answer));
   const { tiles, shown, turn, asked, run } = stream(() => (last = last.then(next)));
-  for (let side = 0; side <= 12; side++) {
-    turn((side * Math.PI) / 6);
-    tiles.want();
-    await run(6000);
-  }
+  const lookTo = async (...angles: number[]) => {
+    for (const angle of angles) {
+      turn(angle);
+      tiles.want();
+      await run(6000);
+    }
+  };
+  await lookTo(0, 1, 2, 3, 4, 5, 6, 0.2, -0.2);
   expect(shown.size).toBe(CONFIG.tiles.maxRecords);
   asked.mockClear();
-  await run(2000);
+  await lookTo(0.2, -0.2);
   expect(asked).not.toHaveBeenCalled();
 });
 
