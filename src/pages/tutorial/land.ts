@@ -12,7 +12,7 @@ const LAND = `
     <path stroke="var(--road-edge)" stroke-width="9" d="${ROADS}"/>
     <path stroke="var(--road)" stroke-width="6.5" d="${ROADS}"/>
   </g>
-  <path fill="var(--house)" d="M84 72h13v9h-13zM101 66l11-3 3 9-11 3zM262 60h12v10h-12zM280 58h9v14h-9zM90 126h14v9h-14z"/>
+  <path fill="var(--house)" d="M84 72h13v9h-13zM101 66l11-3 3 9-11 3zM285 80h12v10h-12zM302 83h9v14h-9zM90 126h14v9h-14z"/>
 </svg>`;
 
 export function land(): DocumentFragment {
