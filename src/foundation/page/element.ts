@@ -9,9 +9,20 @@ export interface ElementOptions {
 /** What may stand in an element. Strings become text, never markup; what is false or missing is left out. */
 export type Child = Node | string | false | null | undefined;
 
+/**
+ * No line ends between a number and what it counts, or begins with a sign such as a dash. Long words may still stand
+ * alone: with their number they wouldn't fit into a narrow column.
+ */
+export const tied = (text: string): string =>
+  text.replace(/(\d) (?=%|\p{L}{1,8}(?!\p{L}))/gu, '$1\u00a0').replace(/ (?=[–—·×=/] )/g, '\u00a0');
+
 /** Puts the children in place of what the element holds. */
 export const fill = (host: Element, ...children: Child[]): void =>
-  host.replaceChildren(...children.filter((child) => child !== false && child != null));
+  host.replaceChildren(
+    ...children
+      .filter((child) => child !== false && child != null)
+      .map((child) => (typeof child === 'string' ? tied(child) : child)),
+  );
 
 export function element<K extends keyof HTMLElementTagNameMap>(
   tag: K,

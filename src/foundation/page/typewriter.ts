@@ -1,4 +1,4 @@
-import { element } from './element';
+import { element, tied } from './element';
 
 export interface TypewriterPace {
   /** Between the starts of two letters. */
@@ -60,9 +60,10 @@ export function timeline(letters: readonly string[], pace: TypewriterPace = {}):
  * Writes the text into the host letter by letter, like ink that spreads. All of it stands there from the first
  * moment, only transparent, so no line breaks anew; the style sheet's animation brings each letter out in its turn.
  */
-export function typewriter(host: HTMLElement, text: string, options: TypewriterOptions = {}): TypewriterControl {
+export function typewriter(host: HTMLElement, told: string, options: TypewriterOptions = {}): TypewriterControl {
+  const text = tied(told);
   const letters = Array.from(text);
-  const { starts, end } = timeline(letters, options);
+  const { starts, end } = timeline(Array.from(told), options);
   const ink = letters.map((letter, i) => {
     const drawn = element('span', { class: 'tw-ch' }, letter);
     drawn.style.animationDelay = `${Math.round(starts[i] ?? 0)}ms`;

@@ -75,11 +75,11 @@ function showMarketItem(item: MarketItem, stall: Stall): void {
   function paint(): void {
     const room = marketRoom(item, player);
     const [n, price] = [count.value * days.value, marketTotal(item, count.value, days.value)];
-    have.textContent = HAVE[item.grants.what]() || '';
+    fill(have, HAVE[item.grants.what]());
     full.hidden = room > 0;
     count.max = room;
     max.disabled = room === 0 || count.value === marketMost(item, days.value, player);
-    poor.textContent = t('market.noCoins', { total: price, have: player.coins });
+    fill(poor, t('market.noCoins', { total: price, have: player.coins }));
     poor.hidden = room === 0 || price <= player.coins;
     fill(
       total,

@@ -1,7 +1,7 @@
 import { largePicture } from '../../activities/foraging/picture';
 import type { ItemId } from '../../foundation/config/config.items';
 import { announce } from '../../foundation/events';
-import { button, type Child, element } from '../../foundation/page/element';
+import { button, type Child, element, fill } from '../../foundation/page/element';
 import { stepper } from '../../foundation/page/stepper';
 import { t } from '../../foundation/text/strings';
 import { all, count as held, iconUrl, itemName } from '../../game/bag/inventory';
@@ -50,7 +50,7 @@ function showSellItem(key: ItemId, stall: Stall): void {
   const count = stepper({ id: 'market-count', label: t('market.quantity'), max: have, changed: paint });
 
   function paint(): void {
-    total.textContent = t('market.sell.total', { total: count.value * price });
+    fill(total, t('market.sell.total', { total: count.value * price }));
   }
 
   function trade(): void {

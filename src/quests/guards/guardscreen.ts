@@ -83,7 +83,7 @@ export const guardScreen = (place: MapPlace): CardScreen => ({
 
     function paint(): void {
       const [n, have] = [count.value * days.value, pool()];
-      supply.textContent = poolLine();
+      fill(supply, poolLine());
       send.disabled = n > have;
       total.classList.toggle('short', n > have);
       fill(total, n > have && have > 0 ? shortLine(n) : t('guard.cost', { n }));
