@@ -95,10 +95,9 @@ function installBrowser() {
     const { status, stderr } = spawnSync(command, options);
     if (status === 0) return;
     // apt can wait by itself, but not for all of its locks.
-    if (!stderr.includes('Could not get lock')) {
-      stop(`${stderr}No browser could be installed: mend what stands above, or name one in CHROMIUM.`);
-    }
-    if (waits === 0) console.log('Another program is installing packages: waiting for it to finish…');
+    const lock = /Could not get lock.*/.exec(stderr);
+    if (!lock) stop(`${stderr}No browser could be installed: mend what stands above, or name one in CHROMIUM.`);
+    if (waits === 0) console.log(`${lock[0]}\nAnother program is installing packages: waiting for it to finish…`);
     spawnSync('sleep', ['5']);
   }
 }

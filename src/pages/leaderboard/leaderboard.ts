@@ -64,7 +64,7 @@ async function content(): Promise<Child[]> {
   const { players, places, top } = answer;
   return [
     element('p', { class: 'ranking-land' }, countryName(country)),
-    element('p', {}, `${t('rank.sub')}\u00A0· ${t('rank.stats', { players, places })}`),
+    element('p', {}, `${t('rank.sub')} · ${t('rank.stats', { players, places })}`),
     topList(top),
     ...ownPlace(answer),
     line('rank.hint'),

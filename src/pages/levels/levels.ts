@@ -13,8 +13,7 @@ const { level: ladder, bonus, ranks } = CONFIG.progress;
 
 const rankHead = (key: string): HTMLElement => artIcon(`ranks/${key.replace('rank.', '')}`, 'rank-head');
 
-/** No line begins with it. */
-const DOT = '\u00A0· ';
+const DOT = ' · ';
 
 const need = (text: string, has: boolean): Child =>
   has ? text : element('strong', { class: 'lacking' }, artIcon('lock'), text);

@@ -86,7 +86,7 @@ test('the land ahead has its tiles as far as the fog lets one see', async () => 
   expect(shown).toContain(`15/${lon2tx(proj.lon(0), 15)}/${north}`);
 });
 
-test('a map that was turned round asks for nothing more, though it sways in the hand', async () => {
+test('a map that was turned round keeps most tiles for the next turn, and needs no others while it sways', async () => {
   // A worker answers one request after the other.
   let last = Promise.resolve(answer);
   const next = () => new Promise<DisplayTile>((resolve) => setTimeout(resolve, 200, answer));
@@ -98,8 +98,13 @@ test('a map that was turned round asks for nothing more, though it sways in the 
       await run(6000);
     }
   };
-  await lookTo(0, 1, 2, 3, 4, 5, 6, 0.2, -0.2);
+  const round = Array.from({ length: 25 }, (_, i) => i / 4);
+  await lookTo(...round);
   expect(shown.size).toBe(CONFIG.tiles.maxRecords);
+  asked.mockClear();
+  await lookTo(...round);
+  expect(asked.mock.calls.length).toBeLessThan(CONFIG.tiles.maxRecords);
+  await lookTo(0.2, -0.2);
   asked.mockClear();
   await lookTo(0.2, -0.2);
   expect(asked).not.toHaveBeenCalled();
