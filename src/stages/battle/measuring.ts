@@ -21,8 +21,9 @@ function sample(figure: Object3D, see: (point: Vector3) => void): void {
   figure.traverse((part) => {
     if (!(part instanceof Mesh)) return;
     const count: number = part.geometry.attributes.position?.count ?? 0;
-    for (let i = 0; i < count; i += Math.max(1, Math.floor(count / SAMPLES)))
+    for (let i = 0; i < count; i += Math.max(1, Math.floor(count / SAMPLES))) {
       see(part.getVertexPosition(i, point).applyMatrix4(part.matrixWorld));
+    }
   });
 }
 

@@ -38,11 +38,7 @@ test('a road without a name is called by its number; other groups are not named'
 test('a tunnel leaves its name to the street above', () => {
   const tunnel = feature(
     { type: 'Point', coordinates: [19, 47.5] },
-    {
-      name: 'High Street',
-      layer: -1,
-      tags: { tunnel: 'yes' },
-    },
+    { name: 'High Street', layer: -1, tags: { tunnel: 'yes' } },
   );
   const street = road('High Street', 20);
   const chosen = chooseLabels([tunnel, street], proj, new NameIndex(), options, false, 17);
