@@ -21,7 +21,7 @@ standAt(spot);
 
 const church: MapPlace = { ...spot, type: 'church', id: 'church', siege: false };
 
-test('the server is asked once at a time, after a silence again, and what it says is paid', async () => {
+test('the server is asked once at a time, after a silence again, and what it says is paid in one tab', async () => {
   CONFIG.sundayBlessing.now = '2025-06-01T09:30:00';
   player.setCoins(10);
   const waiting: ((answer: unknown) => void)[] = [];
@@ -43,4 +43,12 @@ test('the server is asked once at a time, after a silence again, and what it say
   expect(document.getElementById('vasarnap-sav')).not.toBeNull();
   showPoiPopup(church);
   expect(call).toHaveBeenCalledTimes(2);
+
+  CONFIG.sundayBlessing.now = '2025-06-08T09:30:00';
+  showPoiPopup(church);
+  localStorage.setItem('kestrine.sunday', '{"7":"2025-06-08"}');
+  waiting.pop()?.({ status: 200, data: { ok: true, coins: 45 } });
+  // Another tab was given it meanwhile.
+  await expect.poll(() => document.getElementById('vasarnap-sav')).not.toBeNull();
+  expect(player.coins).toBe(55);
 });

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakeStore } from '../../foundation/testing/fakestore';
-import { idosav, jegyezd, megvolt } from './vasarnap';
+import { idosav, jegyezd, keres, megvolt } from './vasarnap';
 
 beforeEach(() => void vi.stubEnv('TZ', 'Europe/Budapest'));
 afterEach(() => {
@@ -26,4 +26,16 @@ test('each account is blessed once a day, and none on a device that is switched 
   expect(['7', '8', '9'].map((fiok) => megvolt(fiok, sunday))).toEqual([true, false, false]);
   store.entries.set('kestrine.sunday', '{"*":"ki"}');
   expect(megvolt('9', sunday)).toBe(true);
+});
+
+test('a request keeps its name until it is answered, also when the page starts anew or another player asks', async () => {
+  fakeStore();
+  const { id } = keres('7');
+  vi.resetModules();
+  const anew = await import('./vasarnap');
+  anew.keres('8');
+  anew.jegyezd('8');
+  expect(anew.keres('7').id).toBe(id);
+  anew.jegyezd('7');
+  expect(anew.keres('7').id).not.toBe(id);
 });

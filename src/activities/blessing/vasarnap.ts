@@ -1,6 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { today } from '../../foundation/day';
-import { isRecord, storedRecord } from '../../foundation/stored';
+import { asText, isRecord, storedRecord } from '../../foundation/stored';
 import { newId } from '../../game/chronicle/rows';
 
 /** What the game server is asked for a blessing with. */
@@ -12,7 +12,7 @@ interface SundayClaimRequest {
   now?: string;
 }
 
-/** The local date of the last blessing by account. */
+/** The local date of the last blessing by account, and the name of a request without an answer by `waiting`. */
 const blessed = storedRecord<Record<string, unknown>>({
   name: 'sunday',
   read: (stored) => (isRecord(stored) ? stored : undefined),
@@ -20,6 +20,8 @@ const blessed = storedRecord<Record<string, unknown>>({
 
 /** A device whose row for everybody says "ki" gives and asks for nothing. */
 const EVERYBODY = '*';
+
+const waiting = (fiok: string): string => `?${fiok}`;
 
 const cfg = () => CONFIG.sundayBlessing;
 
@@ -46,14 +48,15 @@ export function megvolt(fiok: string, now?: number): boolean {
   return rows[EVERYBODY] === 'ki' || rows[fiok] === nap(now);
 }
 
-let id = newId();
-
 export function jegyezd(fiok: string, now?: number): void {
-  id = newId();
-  blessed.set({ ...blessed.get(), [fiok]: nap(now) });
+  blessed.set({ ...blessed.get(), [fiok]: nap(now), [waiting(fiok)]: undefined });
 }
 
-export function keres(): SundayClaimRequest {
+export function keres(fiok: string): SundayClaimRequest {
+  const rows = blessed.get();
+  const id = asText(rows?.[waiting(fiok)]) || newId();
+  // The page may end before the answer comes.
+  blessed.set({ ...rows, [waiting(fiok)]: id });
   const { now } = cfg();
   const tz = Intl.DateTimeFormat().resolvedOptions().timeZone ?? '';
   if (now === null) return { tz, id };
