@@ -117,7 +117,7 @@ test('a face is put on by Save alone, a photo at once', async () => {
 test('a name shows as it was typed', () => {
   player.setName('<b>Ilka & Co</b>');
   showProfile();
-  expect(document.getElementById('profile-name')?.textContent).toBe('<b>Ilka & Co</b>');
+  expect(document.querySelector('#profile-name > span')?.textContent).toBe('<b>Ilka & Co</b>');
 });
 
 test('a double tap on the way to start over deletes nothing', () => {
