@@ -14,7 +14,7 @@ export type Child = Node | string | false | null | undefined;
  * alone: with their number they wouldn't fit into a narrow column.
  */
 export const tied = (text: string): string =>
-  text.replace(/(\d) (?=%|\p{L}{1,8}(?!\p{L}))/gu, '$1\u00a0').replace(/ (?=[–—·×=/] )/g, '\u00a0');
+  text.replace(/(\d) (?=%|\p{L}{1,8}(?![\p{L}’]))/gu, '$1\u00a0').replace(/ (?=[–—·×=/] )/g, '\u00a0');
 
 /** Puts the children in place of what the element holds. */
 export const fill = (host: Element, ...children: Child[]): void =>
