@@ -21,7 +21,7 @@ import { scout } from '../scout';
 import { paintGuardBadge, paintPoiClaim } from './band';
 
 /** The way to the trials: free for who stands there, for elixir from afar. `ask` puts the question in its place. */
-function wayToTrials(place: MapPlace, card: CardContext, ask: (question?: HTMLElement) => void): HTMLElement {
+function wayToTrials(place: MapPlace, card: CardContext, ask: (question?: () => HTMLElement) => void): HTMLElement {
   const isThere = card.isThere('trials');
   // Where all of them are closed for now, the list only says when to come back.
   const isFree = () => card.isThere('trials') || areAllPaused(place);
@@ -38,8 +38,8 @@ function wayToTrials(place: MapPlace, card: CardContext, ask: (question?: HTMLEl
     else if (cost > player.elixir) tellNoElixir(cost);
     else {
       const text = t('poi.remoteAsk', { dist: poiDistanceText(place), cost });
-      const question = travelQuestion('poi-confirm', text, confirm, () => ask());
-      ask(element('div', { id: 'poi-confirm', class: 'buttons' }, ...question));
+      const question = () => travelQuestion('poi-confirm', text, confirm, () => ask());
+      ask(() => element('div', { id: 'poi-confirm', class: 'buttons' }, ...question()));
     }
   }
   return button(t(isThere ? 'poi.quests' : 'poi.questsRemote'), go, {
@@ -61,7 +61,7 @@ function mapFront(place: MapPlace): CardFront {
   const ways = element('div', { id: 'poi-actions', class: 'buttons' });
   let card: CardContext | undefined;
   /** Stands in place of the ways until it is answered, or the player has arrived. */
-  let question: HTMLElement | undefined;
+  let question: (() => HTMLElement) | undefined;
   let told = false;
   /** Since when its owner had the place when the server was asked about it. */
   let scouted: number | undefined;
@@ -80,7 +80,7 @@ function mapFront(place: MapPlace): CardFront {
 
   function offer(shown: CardContext, now: MapPlace): void {
     if (helyKozel(now)) question = undefined;
-    const ask = (asked?: HTMLElement) => {
+    const ask = (asked?: typeof question) => {
       question = asked;
       renew();
       // The pressed button is gone, and on a small screen what follows may lie out of sight.
@@ -92,7 +92,7 @@ function mapFront(place: MapPlace): CardFront {
     refill(
       ways,
       ...(question
-        ? [question]
+        ? [question()]
         : [
             isMine(now) ? wayToGuards(now, shown) : wayToTrials(now, shown, ask),
             ...actions.map((action) => action(now, shown)),

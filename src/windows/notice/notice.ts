@@ -129,8 +129,12 @@ async function trialNotice({ at, unnep, ...told }: TrialNotice): Promise<void> {
   if (!told.action && showOnMap && lon !== undefined && lat !== undefined) {
     told.action = { label: t('msg.show'), run: () => showOnMap(lon, lat) };
   }
-  // A celebration that fails doesn't keep the news back.
-  if (unnep && celebrateClaim) await celebrating(celebrateClaim(unnep));
+  if (unnep && celebrateClaim) {
+    // A celebration that fails doesn't keep the news back.
+    await celebrating(celebrateClaim(unnep));
+    // It began by closing the card: by now the player may have opened that of another place.
+    told.keepPoi = true;
+  }
   showNotice(told);
 }
 
