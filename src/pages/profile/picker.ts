@@ -15,8 +15,14 @@ const picture = (url: string) => element('img', { attributes: { src: url, alt: '
 let faces: { id: string; image: HTMLImageElement }[] | undefined;
 
 /** The built-in pictures. They are kept once asked for: the picker then opens with all of them there. */
-export const builtInFaces = () =>
-  (faces ??= CONFIG.profile.avatars.ids.map((id) => ({ id, image: picture(builtInUrl(id)) })));
+export function builtInFaces() {
+  faces ??= CONFIG.profile.avatars.ids.map((id) => ({ id, image: picture(builtInUrl(id)) }));
+  for (const { id, image } of faces) {
+    const isMissing = image.complete && image.naturalWidth === 0;
+    if (isMissing) image.src = builtInUrl(id);
+  }
+  return faces;
+}
 
 function cell(value: string, name: string, image: HTMLImageElement) {
   const radio = element('input', { attributes: { type: 'radio', name: 'avatar', value, 'aria-label': name } });

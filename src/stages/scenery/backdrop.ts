@@ -19,13 +19,13 @@ function asPicture<T extends Texture>(texture: T): T {
 }
 
 /** Puts the painted picture in the place of the drawn one, which stays where there is none. */
-async function hang(record: SceneryRecord, horizon: number, urls: Iterable<string>): Promise<void> {
+async function hang(record: SceneryRecord, horizon: number, ...urls: string[]): Promise<void> {
   for (const url of urls) {
     const image = await kepBe(url);
     if (!image) continue;
     // A new texture: one that is on the graphics card can't change its size.
     const painted = asPicture(new Texture(image));
-    painted.userData = { festett: true, fokusz: horizon };
+    painted.userData = { festett: true, fokusz: horizon, url };
     painted.needsUpdate = true;
     record.background.dispose();
     record.background = painted;
@@ -40,11 +40,8 @@ export function backdropFor(wanted = '', variant?: number): SceneryRecord {
   const index = variant !== undefined && variant in sceneries ? variant : Math.floor(Math.random() * sceneries.length);
   const daypart = daypartNow();
   const key = `${category}/${index}/${daypart}`;
-  const known = records.get(key);
-  if (known) return known;
-
   const def = atHour(sceneries[index] as SceneryDef, daypart);
-  const record: SceneryRecord = {
+  const record: SceneryRecord = records.get(key) ?? {
     category,
     variant: index,
     name: def.name,
@@ -57,6 +54,10 @@ export function backdropFor(wanted = '', variant?: number): SceneryRecord {
     rim: def.glow,
   };
   records.set(key, record);
-  if (!def.street) void hang(record, def.horizon, new Set([sceneryUrl(def.scene, daypart), sceneryUrl(def.scene)]));
+  // One that didn't come in this light is asked for again by the next stage.
+  const url = sceneryUrl(def.scene, daypart);
+  if (!def.street && record.background.userData['url'] !== url) {
+    void hang(record, def.horizon, url, sceneryUrl(def.scene));
+  }
   return record;
 }

@@ -26,12 +26,16 @@ test.each([
   expect(variants).toContain(record.variant);
 });
 
-test('the painted picture takes the place of the drawn one, under a running stage too', async () => {
+test('the painted picture takes the place of the drawn one, under a running stage too, and may need a second try', async () => {
+  const isLost = vi.spyOn(HTMLImageElement.prototype, 'decode').mockRejectedValue(new Error('lost'));
   const record = backdropFor('history', 2);
+  await expect.poll(() => isLost.mock.calls.length).toBe(2);
+  isLost.mockRestore();
   const drawn = record.background;
   const freed = vi.fn();
   drawn.addEventListener('dispose', freed);
-  await expect.poll(() => record.background.userData).toEqual({ festett: true, fokusz: 0.6 });
+  expect(backdropFor('history', 2)).toBe(record);
+  await expect.poll(() => record.background.userData).toMatchObject({ festett: true, fokusz: 0.6 });
   expect(freed).toHaveBeenCalledOnce();
 });
 
