@@ -55,5 +55,8 @@ test('a trial’s news leads to the lost place, and waits for the celebration of
   expect(showOnMap).toHaveBeenCalledWith(0, 47);
   announce('kestrine:notice', { title: 'Won', unnep: { lon: 19, lat: 47 } });
   expect(shows()).toBe(false);
+  // The card of another place, which the player opens meanwhile.
+  doors.placeCard = { close: vi.fn(), locked: () => false };
   await expect.poll(() => part('title')?.textContent).toBe('Won');
+  expect(doors.placeCard.close).not.toHaveBeenCalled();
 });
