@@ -6,7 +6,7 @@ import { firstBytes } from '../map/download/remote';
 
 const MB = 2 ** 20;
 
-/** The first screen waits for the list. One that comes later still counts from then on. */
+/** Whoever has tapped something waits for the list. One that comes later still counts from then on. */
 const LONGEST_WAIT_MS = 3000;
 const GIVE_UP_MS = 30_000;
 const ASK_AGAIN_MS = 60_000;
@@ -19,8 +19,8 @@ let listed: ReadonlyMap<string, number> | undefined;
 let asked: { at: number; answer: Promise<void> } | undefined;
 
 /** Asks the map host what it has now. Without an answer its last one stands. */
-export function askMapHost(): Promise<void> {
-  const answer = legfeljebb(fetchList(), LONGEST_WAIT_MS);
+export function askMapHost(longestMs = LONGEST_WAIT_MS): Promise<void> {
+  const answer = legfeljebb(fetchList(), longestMs);
   asked = { at: performance.now(), answer };
   return answer;
 }

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { OpenedMaps } from '../../map/worker/messages';
 import { findCountry } from './detect';
-import { enterGame, setupShows } from './setup';
+import { enterGame, setupShows, showSetup } from './setup';
 import { canDraw } from './webgl';
 
 const network = vi.hoisted(() => ({
@@ -33,6 +33,21 @@ test('a browser whose 3D comes back after a crash still gets a map', async () =>
   const answer = canDraw();
   await vi.runAllTimersAsync();
   expect([await answer, ask.mock.calls.length]).toEqual([true, 2]);
+});
+
+test('the first screen offers no country before the map host says which it has, though it is slow', async () => {
+  vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockReturnValue();
+  const ask = vi
+    .spyOn(window, 'fetch')
+    .mockImplementation(
+      () => new Promise((answer) => void setTimeout(() => answer(Response.json({ li: 2 ** 20 })), 8100)),
+    );
+  const offered = () => [...document.querySelectorAll('#setup-choice button')].map(({ textContent }) => textContent);
+  showSetup();
+  await vi.advanceTimersByTimeAsync(8000);
+  expect(offered()).toEqual([]);
+  await vi.waitFor(() => expect(offered()).toEqual(['setup.downloadCountry']));
+  ask.mockRestore();
 });
 
 test('a search is over without an answer, or with the next one: what ends its question later is no news', async () => {
