@@ -286,6 +286,7 @@ test.each<[string, Answer, string]>([
 test('account changes keep the stored user true, and a deletion leaves nothing to sign out', async () => {
   const answers: Answer[] = [
     [200, tokens(1)],
+    [502],
     [200, {}],
     [200, { user: { ...USER, name: 'Ilona' } }],
     [200, { changed: true, sessions_closed: 0, ...tokens(2) }],
@@ -296,6 +297,7 @@ test('account changes keep the stored user true, and a deletion leaves nothing t
   const sent = fakeServer(() => answers.shift() ?? null);
   const { changePassword, currentUser, deleteAccount, login, rename } = await page();
   await login('Ilka', 'secret-word');
+  expect(await rename('Ilona')).toMatchObject({ ok: false, code: 'network' });
   expect(await rename('Ilona')).toMatchObject({ ok: false, code: 'unknown' });
   expect(await rename(' Ilona ')).toEqual({ ok: true, name: 'Ilona' });
   expect(store.entries.get('kestrine.session')).toContain('Ilona');
@@ -304,5 +306,5 @@ test('account changes keep the stored user true, and a deletion leaves nothing t
   expect(await changePassword('b', 'c')).toEqual({ ok: true, closed: 0 });
   expect(await deleteAccount('secret-word', 'google-ticket')).toEqual({ ok: true, appleRevoked: false });
   expect(sent.at(-1)).toMatchObject({ bearer: 'access2', body: { google_id_token: 'google-ticket' } });
-  expect([currentUser(), store.entries.has('kestrine.session'), sent.length]).toEqual([null, false, 6]);
+  expect([currentUser(), store.entries.has('kestrine.session'), sent.length]).toEqual([null, false, 7]);
 });
