@@ -114,6 +114,19 @@ test('a face is put on by Save alone, a photo at once', async () => {
   expect(document.querySelector('#avatar-pick img')?.getAttribute('src')).toBe(avatarUrl());
 });
 
+test('a face that didn’t come is asked for again when the picker opens', async () => {
+  const face = () => document.querySelector<HTMLImageElement>('.faces [value=roka] + img');
+  showProfile();
+  press('avatar-pick');
+  const lost = face();
+  await lost?.decode();
+  if (lost) lost.src = 'data:,lost';
+  await expect.poll(() => lost?.naturalWidth).toBe(0);
+  press('avatar-cancel');
+  press('avatar-pick');
+  await expect.poll(() => face()?.naturalWidth).toBeGreaterThan(0);
+});
+
 test('a name shows as it was typed', () => {
   player.setName('<b>Ilka & Co</b>');
   showProfile();
