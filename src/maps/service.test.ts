@@ -52,7 +52,7 @@ test('a silent host holds up one question, and none again for a while; its late 
   let answer: ((response: Response) => void) | undefined;
   answers.mockImplementation(() => new Promise((resolve) => void (answer = resolve)));
   const first = service.vanTerkep('hu');
-  await vi.advanceTimersByTimeAsync(3000);
+  await vi.advanceTimersByTimeAsync(6000);
   expect(await first).toBe(true);
   expect(await service.vanTerkep('hu')).toBe(true);
   expect(answers).toHaveBeenCalledOnce();

@@ -6,8 +6,8 @@ import { firstBytes } from '../map/download/remote';
 
 const MB = 2 ** 20;
 
-/** Whoever has tapped something waits for the list. One that comes later still counts from then on. */
-const LONGEST_WAIT_MS = 3000;
+/** Players wait so long for the list. One that comes later still counts from then on. */
+const LONGEST_WAIT_MS = 6000;
 const GIVE_UP_MS = 30_000;
 const ASK_AGAIN_MS = 60_000;
 /** In bytes; a map of every country takes a fifth of it. */
@@ -18,16 +18,18 @@ let listed: ReadonlyMap<string, number> | undefined;
 
 let asked: { at: number; answer: Promise<void> } | undefined;
 
-/** Asks the map host what it has now. Without an answer its last one stands. */
-export function askMapHost(longestMs = LONGEST_WAIT_MS): Promise<void> {
-  const answer = legfeljebb(fetchList(), longestMs);
-  asked = { at: performance.now(), answer };
+/** Asks the map host what it has now, however long that takes. Without an answer its last one stands. */
+export function askMapHost(): Promise<void> {
+  const answer = fetchList().catch(() => undefined);
+  asked = { at: performance.now(), answer: legfeljebb(answer, LONGEST_WAIT_MS) };
   return answer;
 }
 
-/** The same for questions that come often: whatever came of the last one counts for a while. */
-export const knowMapHost = (): Promise<void> =>
-  asked && performance.now() - asked.at < ASK_AGAIN_MS ? asked.answer : askMapHost();
+/** For questions that can't wait, or come often: whatever came of the last one counts for a while. */
+export async function knowMapHost(): Promise<void> {
+  if (!asked || performance.now() - asked.at >= ASK_AGAIN_MS) void askMapHost();
+  await asked?.answer;
+}
 
 /** Fails where the host answers with something else than a list, such as a page of its own. */
 async function fetchList(): Promise<void> {

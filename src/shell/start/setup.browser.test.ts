@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { CONFIG } from '../../foundation/config/config';
 import type { OpenedMaps } from '../../map/worker/messages';
 import { findCountry } from './detect';
 import { enterGame, setupShows, showSetup } from './setup';
@@ -35,18 +36,18 @@ test('a browser whose 3D comes back after a crash still gets a map', async () =>
   expect([await answer, ask.mock.calls.length]).toEqual([true, 2]);
 });
 
-test('the first screen offers no country before the map host says which it has, though it is slow', async () => {
+const offered = () => document.querySelectorAll('#setup-choice :is(button, option)').length;
+
+test('the first screen waits for the list of a slow map host, and mends what it offers when that comes too late', async () => {
   vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockReturnValue();
-  const ask = vi
-    .spyOn(window, 'fetch')
-    .mockImplementation(
-      () => new Promise((answer) => void setTimeout(() => answer(Response.json({ li: 2 ** 20 })), 8100)),
-    );
-  const offered = () => [...document.querySelectorAll('#setup-choice button')].map(({ textContent }) => textContent);
+  const list = new Promise<Response>((answer) => void setTimeout(() => answer(Response.json({ li: 2 ** 20 })), 8000));
+  const ask = vi.spyOn(window, 'fetch').mockReturnValue(list);
   showSetup();
-  await vi.advanceTimersByTimeAsync(8000);
-  expect(offered()).toEqual([]);
-  await vi.waitFor(() => expect(offered()).toEqual(['setup.downloadCountry']));
+  await vi.advanceTimersByTimeAsync(5900);
+  expect(offered()).toBe(0);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(offered()).toBeGreaterThan(CONFIG.maps.available.length);
+  await vi.waitFor(() => expect(offered()).toBe(1));
   ask.mockRestore();
 });
 
@@ -61,5 +62,5 @@ test('a search is over without an answer, or with the next one: what ends its qu
   findCountry(tell);
   refuse(1);
   await vi.advanceTimersByTimeAsync(0);
-  expect(tell).toHaveBeenCalledExactlyOnceWith({ kind: 'lost' });
+  expect(tell).toHaveBeenCalledExactlyOnceWith();
 });
