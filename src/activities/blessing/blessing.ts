@@ -14,7 +14,7 @@ import type { MapPlace } from '../../places/types';
 import { bars } from '../../quests/catalogue';
 import { hasAccountState } from '../../sync/sync';
 import { flash } from '../../windows/status';
-import { idosav, jegyezd, keres, megvolt, templom } from './vasarnap';
+import { idosav, jegyezd, keres, megvolt, nap, templom } from './vasarnap';
 
 /** One request at a time, for all churches. */
 let vasarnapKeres = false;
@@ -40,7 +40,8 @@ async function vasarnapiAldas({ lon, lat }: MapPlace, fiok: string, card: CardCo
   if (!ok) return;
 
   const n = Math.max(0, Math.round(Number(coins) || 0));
-  player.addCoins(n);
+  // A browser that is killed may forget that it was given, and is given it once more.
+  player.addGift(`sunday ${nap()}`, n);
   addMessage('msg.sunday', { n }, { kind: 'good', lon, lat });
   tellGift({ icon: 'coin', title: t('sunday.title'), line: t('sunday.got', { n }) });
 }

@@ -29,7 +29,7 @@ const cfg = () => CONFIG.sundayBlessing;
 const moment = (now?: number): number => now ?? new Date(cfg().now ?? Date.now()).getTime();
 
 /** The local date that a blessing counts for. */
-const nap = (now?: number): string => today(moment(now));
+export const nap = (now?: number): string => today(moment(now));
 
 /** Whether blessings are given at this hour. */
 export function idosav(now?: number): boolean {
