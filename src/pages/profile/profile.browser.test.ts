@@ -114,17 +114,18 @@ test('a face is put on by Save alone, a photo at once', async () => {
   expect(document.querySelector('#avatar-pick img')?.getAttribute('src')).toBe(avatarUrl());
 });
 
+const fox = () => document.querySelector<HTMLImageElement>('.faces [value=roka] + img');
+
 test('a face that didn’t come is asked for again when the picker opens', async () => {
-  const face = () => document.querySelector<HTMLImageElement>('.faces [value=roka] + img');
   showProfile();
   press('avatar-pick');
-  const lost = face();
+  const lost = fox();
   await lost?.decode();
   if (lost) lost.src = 'data:,lost';
   await expect.poll(() => lost?.naturalWidth).toBe(0);
   press('avatar-cancel');
   press('avatar-pick');
-  await expect.poll(() => face()?.naturalWidth).toBeGreaterThan(0);
+  await expect.poll(() => fox()?.naturalWidth).toBeGreaterThan(0);
 });
 
 test('a name shows as it was typed', () => {
