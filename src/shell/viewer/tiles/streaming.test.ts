@@ -104,9 +104,10 @@ test('a map that was turned round keeps most tiles for the next turn, and needs 
   asked.mockClear();
   await lookTo(...round);
   expect(asked.mock.calls.length).toBeLessThan(CONFIG.tiles.maxRecords);
-  await lookTo(0.2, -0.2);
+  const sway = [0.5, 1, 0.5, 0, -0.5, -1, -0.5, 0];
+  await lookTo(...sway, ...sway, ...sway);
   asked.mockClear();
-  await lookTo(0.2, -0.2);
+  await lookTo(...sway);
   expect(asked).not.toHaveBeenCalled();
 });
 
