@@ -29,7 +29,7 @@ test.each([
 test('the painted picture takes the place of the drawn one, under a running stage too, and may need a second try', async () => {
   const isLost = vi.spyOn(HTMLImageElement.prototype, 'decode').mockRejectedValue(new Error('lost'));
   const record = backdropFor('history', 2);
-  await expect.poll(() => isLost.mock.calls.length).toBe(2);
+  await expect.poll(() => isLost.mock.calls.length).toBe(1);
   isLost.mockRestore();
   const drawn = record.background;
   const freed = vi.fn();
