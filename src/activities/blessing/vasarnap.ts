@@ -12,7 +12,7 @@ interface SundayClaimRequest {
   now?: string;
 }
 
-/** The local date of the last blessing by account, and the name of a request without an answer by `waiting`. */
+/** The local date of the last blessing by account; by `waiting`, the name of a request that has no answer yet. */
 const blessed = storedRecord<Record<string, unknown>>({
   name: 'sunday',
   read: (stored) => (isRecord(stored) ? stored : undefined),

@@ -134,6 +134,14 @@ const sayBroken = (why: TextKey = 'setup.startError', reload = () => location.re
 /** Makes what the player may choose from. */
 let offers: (() => Node[] | Promise<Node[]>) | undefined;
 
+/** Shows that once the map host has told what it has, or has had its time. */
+async function offer(next = offers): Promise<void> {
+  offers = next;
+  await knowMapHost();
+  const nodes = await next?.();
+  if (nodes && next === offers && !setupFut) choice.replaceChildren(...nodes);
+}
+
 function detectCountryForSetup(): void {
   if (!CONFIG.maps.offerOnStart) return;
   offers = undefined;
@@ -145,14 +153,6 @@ function detectCountryForSetup(): void {
     clearTimeout(slow);
     void offer(() => answerTo(code));
   });
-}
-
-/** Shows it once the map host has told what it has, or has had its time. */
-async function offer(next = offers): Promise<void> {
-  offers = next;
-  await knowMapHost();
-  const nodes = await next?.();
-  if (nodes && next === offers && !setupFut) choice.replaceChildren(...nodes);
 }
 
 const line = (key: TextKey, code?: string) =>

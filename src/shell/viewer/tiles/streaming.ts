@@ -215,6 +215,7 @@ export class Streaming implements LiveTiles {
     const surplus = Math.max(0, this.records.size - CONFIG.tiles.maxRecords);
     this.gone += surplus;
     for (const { key } of jobs) this.neededAt.set(key, this.gone);
+    if (surplus === 0) return;
     const spare = (tile: TileRecord) => (this.gone - (this.neededAt.get(tile.key) ?? 0)) * this.rectDist(tile) ** 4;
     const sparest = [...this.records.values()].toSorted((a, b) => spare(b) - spare(a));
     for (const { key } of sparest.slice(0, surplus)) this.drop(key);
