@@ -38,25 +38,40 @@ const other = { integrity: 'other' };
 // Windows doesn't run the shell script.
 const onUnix = test.skipIf(process.platform === 'win32');
 
-onUnix.for<[string, installs: boolean, installed: Packages, isCopy?: boolean]>([
+/** What a start says in a clone with these packages, where npm is a script. */
+function start(npm: string, installed: Packages, isCopy = true, onDisk = installed): string {
+  const clone = mkdtempSync(join(tmpdir(), 'kestrine-clone-'));
+  for (const path of ['package.json', 'package-lock.json', 'tools/setup']) {
+    cpSync(path, join(clone, path), { recursive: true });
+  }
+  const hiddenLock = join(clone, 'node_modules/.package-lock.json');
+  for (const path of ['node_modules', ...Object.keys(onDisk)]) mkdirSync(join(clone, path), { recursive: true });
+  writeFileSync(hiddenLock, JSON.stringify({ packages: installed }));
+  if (isCopy) utimesSync(hiddenLock, 0, 0);
+  writeFileSync(join(clone, 'npm'), `#!/bin/sh\n${npm}\n`, { mode: 0o755 });
+  const options = { env: { ...process.env, PATH: clone }, encoding: 'utf8' } as const;
+  const { stdout, stderr } = spawnSync(process.execPath, [join(clone, 'tools/setup/run.mjs'), 'build'], options);
+  rmSync(clone, { recursive: true });
+  return stdout + stderr;
+}
+
+onUnix.for<[string, installs: boolean, installed: Packages, isCopy?: boolean, onDisk?: Packages]>([
   ['what is locked', false, without((path) => path.endsWith('aix-ppc64'))],
   ['what another system needs', true, without((path) => path.endsWith(compiler))],
   ['what the servers alone need', true, without((path) => locked[path]?.dev)],
   ['another version', true, { ...locked, 'node_modules/three': other }],
   ['another version, installed since', false, { ...locked, 'node_modules/three': other }, false],
   ['a package that was locked before', true, { ...locked, 'node_modules/tsx/node_modules/esbuild': other }],
-])('a start that finds %s installs packages: %s', ([, installs, installed, isCopy = true]) => {
-  const clone = mkdtempSync(join(tmpdir(), 'kestrine-clone-'));
-  for (const path of ['package.json', 'package-lock.json', 'tools/setup']) {
-    cpSync(path, join(clone, path), { recursive: true });
-  }
-  const hiddenLock = join(clone, 'node_modules/.package-lock.json');
-  mkdirSync(join(clone, 'node_modules'));
-  writeFileSync(hiddenLock, JSON.stringify({ packages: installed }));
-  if (isCopy) utimesSync(hiddenLock, 0, 0);
-  writeFileSync(join(clone, 'npm'), '#!/bin/sh\necho "npm $*"\nexit 1\n', { mode: 0o755 });
-  const options = { env: { ...process.env, PATH: clone }, encoding: 'utf8' } as const;
-  const { stdout } = spawnSync(process.execPath, [join(clone, 'tools/setup/run.mjs'), 'build'], options);
-  rmSync(clone, { recursive: true });
-  expect(stdout.includes('npm ci --include=dev')).toBe(installs);
+  ['only the list of what is locked', true, locked, false, {}],
+])('a start that finds %s installs packages: %s', ([, installs, installed, isCopy, onDisk]) => {
+  expect(start('echo "npm $*"; exit 1', installed, isCopy, onDisk).includes('npm ci --include=dev')).toBe(installs);
 });
+
+onUnix.for([
+  ['Ctrl+C ends the install of packages at once', 'kill -INT $PPID; /bin/sleep 1; echo went on', /packages…\n$/],
+  [
+    'an install that left no list, as on a full disk, has failed',
+    '/bin/rm node_modules/.package-lock.json',
+    /free space/,
+  ],
+] as const)('%s', ([, npm, says]) => expect(start(npm, {})).toMatch(says));
