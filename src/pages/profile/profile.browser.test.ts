@@ -131,7 +131,7 @@ test('a face that didn’t come is asked for again when the picker opens', async
 test('a name shows as it was typed', () => {
   player.setName('<b>Ilka & Co</b>');
   showProfile();
-  expect(document.querySelector('#profile-name > span')?.textContent).toBe('<b>Ilka & Co</b>');
+  expect(document.getElementById('profile-name')?.textContent).toBe('<b>Ilka & Co</b>');
 });
 
 test('a double tap on the way to start over deletes nothing', () => {

@@ -33,7 +33,7 @@ function pictureButton() {
 /** The button that shows the name and changes it. */
 function nameButton() {
   const text = element('span');
-  const made = button([text, ' ', editIcon()], showNameEditor, { id: 'profile-name' });
+  const made = button([text, editIcon()], showNameEditor, { id: 'profile-name' });
   return { made, paint: (name: string) => (text.textContent = name) };
 }
 
