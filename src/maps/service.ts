@@ -16,11 +16,11 @@ const LONGEST_LIST = 2 ** 16;
 /** Bytes by country, from a map host that keeps a list; the settings know the maps of one that doesn't. */
 let listed: ReadonlyMap<string, number> | undefined;
 
-let asked: { at: number; answer: Promise<void> } | undefined;
+let asked: { at: number; answer: Promise<unknown> } | undefined;
 
-/** Asks the map host what it has now, however long that takes. Without an answer its last one stands. */
-export function askMapHost(): Promise<void> {
-  const answer = fetchList().catch(() => undefined);
+/** Asks the map host what it has now, however long that takes. Without a list, which is false, its last one stands. */
+export function askMapHost(): Promise<boolean> {
+  const answer = fetchList().catch(() => false);
   asked = { at: performance.now(), answer: legfeljebb(answer, LONGEST_WAIT_MS) };
   return answer;
 }
@@ -32,15 +32,17 @@ export async function knowMapHost(): Promise<void> {
 }
 
 /** Fails where the host answers with something else than a list, such as a page of its own. */
-async function fetchList(): Promise<void> {
+async function fetchList(): Promise<boolean> {
   const url = new URL(`${CONFIG.maps.baseUrl.replace(/\/+$/, '')}/maps.json`, location.href);
   const answer = await fetch(url, { cache: 'no-store', signal: AbortSignal.timeout(GIVE_UP_MS) });
   const list: unknown = JSON.parse(new TextDecoder().decode(await firstBytes(answer, LONGEST_LIST)));
-  if (!answer.ok || !isRecord(list)) return;
+  if (!answer.ok || !isRecord(list)) return false;
   const entries = Object.entries(list);
   const maps = entries.filter(isMapSize);
   // A host may have no map yet, but a record of other things is no list.
-  if (maps.length > 0 || entries.length === 0) listed = new Map(maps);
+  const isList = maps.length > 0 || entries.length === 0;
+  if (isList) listed = new Map(maps);
+  return isList;
 }
 
 const isMapSize = (entry: [string, unknown]): entry is [string, number] =>

@@ -147,7 +147,7 @@ function detectCountryForSetup(): void {
   offers = undefined;
   choice.replaceChildren(line('setup.locating'));
   // A slow host may tell what it has when something is offered already. Whoever is choosing isn't disturbed.
-  void askMapHost().then(() => void (choice.contains(document.activeElement) || offer()));
+  void askMapHost().then((isTold) => isTold && !choice.contains(document.activeElement) && void offer());
   const slow = setTimeout(offer, BY_HAND_AFTER_MS, () => [line('setup.locating'), ...elsewhere(), ...byHand()]);
   findCountry((code) => {
     clearTimeout(slow);
