@@ -18,7 +18,7 @@ let listed: ReadonlyMap<string, number> | undefined;
 
 let asked: { at: number; answer: Promise<unknown> } | undefined;
 
-/** Asks the map host what it has now, however long that takes. Without a list, which is false, its last one stands. */
+/** Asks the map host what it has now, however long that takes. False without a list: its last one stands then. */
 export function askMapHost(): Promise<boolean> {
   const answer = fetchList().catch(() => false);
   asked = { at: performance.now(), answer: legfeljebb(answer, LONGEST_WAIT_MS) };
