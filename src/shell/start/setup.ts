@@ -149,7 +149,9 @@ function detectCountryForSetup(): void {
   // A slow host may tell what it has when something is offered already. Whoever is choosing isn't disturbed.
   void askMapHost().then((isTold) => isTold && !choice.contains(document.activeElement) && void offer());
   const slow = setTimeout(offer, BY_HAND_AFTER_MS, () => [line('setup.locating'), ...elsewhere(), ...byHand()]);
-  findCountry((code) => {
+  findCountry(async (code) => {
+    // A silent host takes long to ask for one map: until then the player may choose by hand.
+    if (code) await vanTerkep(code);
     clearTimeout(slow);
     void offer(() => answerTo(code));
   });
