@@ -68,7 +68,11 @@ onUnix.for<[string, installs: boolean, installed: Packages, isCopy?: boolean, on
 });
 
 onUnix.for([
-  ['Ctrl+C ends the install of packages at once', 'kill -INT $PPID; /bin/sleep 1; echo went on', /packages…\n$/],
+  [
+    'Ctrl+C ends the install of packages at once',
+    'kill -INT $PPID; /bin/sleep 9 >&- 2>&-; echo went on',
+    /packages…\n$/,
+  ],
   [
     'an install that left no list, as on a full disk, has failed',
     '/bin/rm node_modules/.package-lock.json',
