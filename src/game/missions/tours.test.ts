@@ -70,6 +70,8 @@ test.each<[string, [number, number, number?][], ReturnType<typeof stop>[], numbe
   ['at 7 metres a second', [[14.28, 100]], [stop(0, 0, true)], 0],
   ['two at once: the second took no time', [[100, 210]], [stop(0), stop(1, 0, true)], 0],
   ['far ahead after minutes in the pocket', [[30, 50, 60], [300, 500]], [stop(4)], 4],
+  ['far ahead after minutes in the pocket, where it was last told first',
+    [[30, 100], [298, 104], [299, 97], [300, 500]], [0, 1, 2, 3, 4].map((i) => stop(i)), 0],
   ['further than one walks in that time', [[30, 50, 60], [150, 500]], [], 0],
   ['one passed in the pocket, one far ahead after it',
     [[50, 84, 10], [400, 450, 60], [410, 500]], [stop(0), stop(4)], 3],

@@ -109,7 +109,9 @@ export function tourStep(lon: number, lat: number, now = Date.now()): TourStepRe
   const pays = state.tourPaid < tourCfg().daily;
   const unseen = unseenSince(taken, from, now);
   const result = walk(taken, { from: from ?? to, to, now, unseen, pays, gifts: bag.forageCatalog() });
-  if (!result.done) tourUtolso = { ...to, at: now, unseen: isAtLastStop(taken, to) ? undefined : unseen };
+  // Only a newly reached stop proves where the player is: a phone that wakes up may first report its old position.
+  const isSeen = result.reached.length > 0 && isAtLastStop(taken, to);
+  if (!result.done) tourUtolso = { ...to, at: now, unseen: isSeen ? undefined : unseen };
   if (!result.started && result.reached.length === 0) return null;
 
   const beganToPay = taken.paid === true && !state.tour.paid;

@@ -15,7 +15,7 @@ export interface Unseen extends GeoPoint {
 /** A position of a player on a tour. */
 export interface TourFix extends GeoPoint {
   at: number;
-  /** Until the player is seen at a checkpoint again. */
+  /** Until the player is seen at another checkpoint. */
   unseen: Unseen | undefined;
 }
 
