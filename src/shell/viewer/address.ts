@@ -1,6 +1,7 @@
 import { asText, clearWith, storedRecord } from '../../foundation/stored';
 import { clamp, type GeoPoint } from '../../map/earth/geo';
 import type { TpsCamera } from '../../view/camera/camera3d';
+import type { Viewer } from '../../view/live';
 
 /** The view that the game starts with; angles in degrees. */
 export interface StartView extends GeoPoint {
@@ -43,9 +44,11 @@ export function initialView({ hash, search }: { hash: string; search: string }, 
   return { ...start, ...onEarth(named), zoom: within(Number(query.get('z')) || DEFAULT_ZOOM), explicit: true };
 }
 
-/** What the camera looks at, in one line. */
-export function viewText(cam: Pick<TpsCamera, 'center' | 'zoom' | 'yawDeg' | 'pitchDeg'>): string {
-  const { lat, lon } = cam.center();
+/** What the camera looks at, or another place seen in the same way, in one line. */
+export function viewText(
+  cam: Pick<TpsCamera, 'center' | 'zoom' | 'yawDeg' | 'pitchDeg'>,
+  { lat, lon }: GeoPoint = cam.center(),
+): string {
   const turn = Math.round(cam.yawDeg) % 360;
   return [cam.zoom.toFixed(1), lat.toFixed(5), lon.toFixed(5), turn, Math.round(cam.pitchDeg)].join('/');
 }
@@ -62,9 +65,13 @@ function end(): void {
 
 clearWith(end, 'view');
 
-/** Keeps the running view whenever the page is hidden, and no sooner: its ways are nobody's business. */
-export function keepView(cam: TpsCamera): void {
-  document.addEventListener('visibilitychange', () => document.hidden && mayKeep && left.set(viewText(cam)));
+/**
+ * Keeps the running view whenever the page is hidden, and no sooner: its ways are nobody's business. The centre is the
+ * player's place, not the map's: until a position comes, the next start puts the player there, and panning is no walk.
+ */
+export function keepView({ cam, scene }: Viewer): void {
+  const keep = () => left.set(viewText(cam, scene.markerLonLat ?? undefined));
+  document.addEventListener('visibilitychange', () => document.hidden && mayKeep && keep());
 }
 
 /** The view that the page's address asks for, else the one in which the player left this tab. */

@@ -31,7 +31,7 @@ export async function startViewer(opened: OpenedMaps): Promise<void> {
   startPlaces();
   const start = startView();
   const { viewer, loop } = openMap(opened, start);
-  keepView(viewer.cam);
+  keepView(viewer);
   watchGraphics(viewer.scene);
   // Before the first position, which may be in a town that the player knows.
   loadPlaces();
