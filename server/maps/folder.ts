@@ -15,8 +15,8 @@ interface Finding {
 /** By folder and file name: a header is read again only when its file has changed. */
 const findings = new Map<string, ReadonlyMap<string, Finding>>();
 
-/** By the same judgement as on the players' devices. */
-function faultOf(file: string): string | undefined {
+/** Why nobody could play on this file, by the same judgement as on the players' devices. */
+export function faultOf(file: string): string | undefined {
   try {
     return isWhole(headerOf(file)) ? undefined : 'not all of it is there';
   } catch (error) {
