@@ -165,7 +165,3 @@ export function releasePlace(game: Game, account: string, key: string, at?: numb
     if (isFreed) game.db.run('DELETE FROM sieges WHERE place = ?', [key]);
   });
 }
-
-export function releaseAll(game: Game, account: string): void {
-  for (const { key } of holdingsOf(game, account)) releasePlace(game, account, key);
-}
