@@ -7,7 +7,7 @@ import type { Szinpad2D } from '../../stages/flat/szinpad2d';
 
 /** The clock of a run without a stage. */
 const TICK_MS = 30;
-/** The tap that ended the run mustn't skip how it ended. */
+/** The tap that ended the run mustn't skip how it ended, nor the second one of a double tap on "Start" be a move. */
 export const PAUSE_MS = 350;
 
 /** What one activity puts into the page of all games. */
@@ -28,8 +28,11 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
   const { build, step, ...game } = plan;
   const frame = openGame(host, card, { ...game, music: 'none', begin });
   const stage = run.stage(() => build(frame.box));
+  // Where nothing is at stake, the first move may come at once.
+  let hears = plan.free ?? false;
 
   function begin(): void {
+    run.after(PAUSE_MS, () => (hears = true));
     plan.begin();
     if (stage) stage.onFrame = pass;
     else {
@@ -58,5 +61,5 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
     });
   };
 
-  return { ...frame, stage, call };
+  return { ...frame, playing: () => hears && frame.playing(), stage, call };
 }
