@@ -16,8 +16,11 @@ export const isArriving = (): boolean => !seesTown() || shows('offer');
 export const windowOpen = (): boolean =>
   [...document.querySelectorAll<HTMLElement>('[id$="-popup"]')].some(({ hidden }) => !hidden);
 
+/** The windows where players type. */
+export const FORMS = ['login', 'register', 'forgot', 'reset', 'account', 'name'].map((name) => `${name}-popup`);
+
 /** The windows that no other covers by itself. */
-const SPEAKERS = ['login', 'register', 'forgot', 'reset', 'notice', 'geo', 'rang'].map((name) => `${name}-popup`);
+const SPEAKERS = [...FORMS, 'notice-popup', 'geo-popup', 'rang-popup'];
 
 let celebrations = 0;
 
