@@ -1,5 +1,6 @@
 import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
+import { isOnTop } from '../../windows/order';
 
 const MOST_DIGITS = 5;
 
@@ -38,7 +39,8 @@ export function keypad(signal: AbortSignal, display: HTMLElement, send: (answer:
   node.addEventListener('mousedown', (event) => event.preventDefault());
 
   function press(event: KeyboardEvent): void {
-    if (event.ctrlKey || event.metaKey || event.altKey) return;
+    // A message may have come up over the riddle.
+    if (!isOnTop(node) || event.ctrlKey || event.metaKey || event.altKey) return;
     if (/^\d$/.test(event.key)) add(event.key);
     else if (event.key === 'Backspace') remove();
     // Enter belongs to the button that has the focus.
