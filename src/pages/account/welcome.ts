@@ -27,9 +27,10 @@ export async function applyAccountLang(): Promise<boolean> {
     return false;
   }
   if (lang === LOCALE || isAheadOfAccount()) return false;
+  // Before the wait: the player may load the page anew sooner.
+  setLocale(lang);
   // Cut off by the reload, the account's game would be here in part only.
   await legfeljebb(idle(), SYNC_MS);
-  setLocale(lang);
   location.reload();
   return true;
 }
