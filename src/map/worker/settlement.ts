@@ -5,8 +5,8 @@ import type { PlaceOptions, RequestOf, SettlementResult } from './messages';
 
 const WEIGHTS: Record<string, number> = { city: 4, town: 3, village: 2, suburb: 1, hamlet: 0.8 };
 
-/** Enough for the whole square even in the far north, where tiles are small. */
-const MOST_BASE_TILES = 256;
+/** Enough for the whole square even on Svalbard, where tiles are small. */
+const MOST_BASE_TILES = 1300;
 
 /** The settlement that a place belongs to: a larger one may win over a nearer small one. */
 export function handlePlace(
