@@ -22,12 +22,12 @@ export default defineConfig({
   plugins: [dividedEngine(), modelList(), offlineWorker(deployment), noteSettings(settings)],
   worker: { format: 'es' },
   build: {
-    // The oldest that play the game. The README names them.
+    // The oldest browsers that can play the game. The README names them, too.
     target: ['chrome112', 'edge112', 'firefox128', 'ios16.4', 'safari16.4'],
     reportCompressedSize: true,
     // The 3D engine comes as one piece, after the first screens.
     chunkSizeWarningLimit: 1000,
-    // On a slow server, the log would be full of its figures.
+    // Where the build is slow, these timings would fill the log.
     rolldownOptions: { checks: { pluginTimings: false } },
   },
 });

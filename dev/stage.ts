@@ -9,7 +9,7 @@ import { BattleStage } from '../src/stages/battle/battlestage';
 const query = new URLSearchParams(location.search);
 const id = (query.get('enemy') ?? 'wolf') as EnemyId;
 const { pool, sparks, embers, hitFx } = CONFIG.enemies;
-// Straight from its file, past what the game keeps: for those who work on a model.
+// Loaded from its file each time, not from the game's store: changes to a model show at once.
 const model = await new GLTFLoader().setMeshoptDecoder(MeshoptDecoder).loadAsync(`${pool.modelDir}${id}.glb`);
 
 const variant = query.get('variant');

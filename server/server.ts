@@ -17,7 +17,7 @@ import { world } from './world/world';
 
 export type { ServerPart } from './core/game';
 
-// The quotas watch over the others' tables.
+// The quotas come last: their triggers need the other parts' tables.
 const PARTS: ServerPart[] = [accounts, players, places, world, quotas];
 
 export interface GameServer {

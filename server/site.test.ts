@@ -9,13 +9,13 @@ import { testServer } from './testing';
 
 const folder = mkdtempSync(join(tmpdir(), 'kestrine-site-'));
 const script = 'console.log("Kestrine");\n'.repeat(100);
-/** The shortest there is: a header that tells of nothing. */
+/** The shortest valid map file: a header without any zoom interval. */
 const map = 'mapsforge binary OSM'.padEnd(70, '\0');
 // A proxy on this machine passes on who asked.
 const { app } = testServer({ proxy: '127.0.0.1' });
 const site = createSite(app, { pageFolder: folder, mapsFolder: folder });
 let address = '';
-/** Where the same game server is asked without the page. */
+/** The address of the same game server on its own, without the page. */
 let aside = '';
 
 beforeAll(async () => {
@@ -70,7 +70,7 @@ test('a file that can’t be opened, as when a flood has taken all descriptors, 
   const opening = vi.spyOn(fs, 'createReadStream');
   const statuses: number[] = [];
   for (const works of [false, true, false]) {
-    // A flag that asks for a new file.
+    // Opening fails with this flag, since the file exists.
     if (!works) opening.mockImplementationOnce((path) => open(path, { flags: 'wx' }));
     statuses.push((await fetch(`${address}/new.css`)).status);
   }
@@ -94,7 +94,7 @@ test.each(['/', '/li.map'])('what is sent to %s isn’t read', async (path) => {
   expect(answer.status).toBe(404);
 });
 
-/** The status of a wrong password that a proxy passes on. */
+/** Sends a wrong password as a proxy does for the player at this address. Gives the answer's status. */
 const guess = async (from: string) => {
   const answer = await fetch(`${address}/api/auth/login`, {
     method: 'POST',

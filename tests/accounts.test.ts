@@ -52,7 +52,7 @@ test('a player signs up, confirms by mail, comes back, changes devices, plays on
   await phone.reload();
   await expectSignedIn(phone);
 
-  // Open, the game would hear of it by itself.
+  // An open page would hear of the other sign-in by itself.
   await phone.goto('about:blank');
   const tablet = await game.device();
   await signIn(tablet, 'Ilka', 'a good secret');

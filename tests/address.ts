@@ -14,7 +14,7 @@ export interface Address {
 
 const portOf = (server: Pick<Server, 'address'>) => (server.address() as AddressInfo).port;
 
-/** Stays while servers come and go behind it: a port that is given back may be another test's by the next start. */
+/** An address that stays while the servers behind it change: a port that is given back may soon be another test's. */
 export async function newAddress(): Promise<Address> {
   let current: FastifyInstance | undefined;
   const door = createServer((caller) => {

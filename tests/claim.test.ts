@@ -75,7 +75,7 @@ test('a player walks to a free church and wins its quiz, its riddle and its batt
   await page.click('text=The trial of faith');
   await answerQuiz(page);
   await page.waitForSelector('#poi-claim:has-text("1 battle + 1 riddle to go")');
-  // The first church of all teaches more.
+  // A player's first win at a type of place brings 25 more experience.
   expect(await purse(page)).toEqual([coins + 4, xp + 10 + 25]);
 
   await page.click('text=Back');
@@ -98,7 +98,7 @@ test('a player walks to a free church and wins its quiz, its riddle and its batt
   // The player stands there, and the pill under the marker lies over the pin.
   await mine.press('Enter');
   await page.click('#poi-quests:text("Defence")');
-  // Without mercenaries the way leads over the market, and back.
+  // Without mercenaries, a button leads to the market. Closing that leads back here.
   await page.click('#guard-market');
   await page.click('#market-guard');
   await page.click('#market-count-more');

@@ -41,7 +41,7 @@ function found(place: PlaceReport | undefined): PlaceReport {
 
 test('a holding that the next map lacks is paid for; those drawn elsewhere stay the player’s, and guarded', async () => {
   const id = await newPlayer(game, 'Ilka');
-  // Nobody wins so much on the first day.
+  // The server wouldn't believe that a new account has won so much.
   game.server.game.db.run('UPDATE accounts SET created_at = 0');
   const held = () =>
     holdingsOf(game.server.game, id)

@@ -7,7 +7,7 @@ let game: Journey;
 beforeAll(async () => void (game = await journey()));
 afterAll(() => game.end());
 
-/** The windows that are open when the game had time to open more. */
+/** The windows that are open after the game has had time to open more. */
 async function openWindows(page: Page): Promise<string[]> {
   await page.waitForSelector('[id$="-popup"]:visible');
   await page.waitForTimeout(5000);

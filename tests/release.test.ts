@@ -55,7 +55,7 @@ afterAll(async () => {
   await rm(folder, { recursive: true });
 });
 
-/** The first answer for each file of `cut` ends early, as if it were whole. */
+/** Serves a release. The first answer for each file that matches `cut` ends early, as if it were whole. */
 function serve(name: string, cut = /^$/): Promise<void> {
   const host = createPageHost({ folder: join(folder, name) });
   const asked = new Set<string>();

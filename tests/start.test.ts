@@ -40,7 +40,7 @@ function refuseMuch(): void {
   HTMLCanvasElement.prototype.getContext = () => null;
 }
 
-/** A file that is open stays. */
+/** Removes the map, which fails while a page has its file open. */
 async function removeMap(): Promise<string> {
   const root = await navigator.storage.getDirectory();
   return root.removeEntry('map-hu.data').then(() => 'removed', String);
@@ -67,7 +67,7 @@ test('a new player downloads the map, plays offline and in two tabs, and gets a 
   await seeTown(otherTab);
   await publishEdition();
   await page.reload();
-  // It interrupts nobody who may be signing in.
+  // The new map is offered once the sign-in window is closed, so that it interrupts nobody who is signing in.
   await page.click('#login-close');
   await page.waitForSelector('text=The game continues only with the new map');
   await page.click('#offer-accept');
@@ -106,7 +106,7 @@ test('a player who refuses the position chooses the country, and then learns how
   await page.waitForSelector('#map[data-view*="/47.0525"]');
 });
 
-/** The page as it comes after `alter`, for a player without a map. */
+/** Opens the page with its HTML changed by `alter`, for a player without a map. */
 async function alteredPage(alter: (page: string) => string): Promise<Page> {
   const page = await game.newDevice({ serviceWorkers: 'block' });
   await page.route(
@@ -137,7 +137,7 @@ test('whatever keeps the game from starting is told in a sentence', async () => 
   await insecure.addInitScript(refuseMuch);
   await insecure.goto(game.address);
   await insecure.waitForSelector('text=WebGL 2 ✗');
-  // Chrome 109 can hold maps, too.
+  // Chrome 109, which lacks `toSorted`, can store maps, too.
   await insecure.addInitScript(() => Reflect.deleteProperty(Array.prototype, 'toSorted'));
   await insecure.reload();
   await insecure.waitForSelector('text=/sync ✓$/');

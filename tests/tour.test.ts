@@ -19,7 +19,7 @@ function toWalk() {
 const stored = <T>(page: Page, name: string) =>
   page.evaluate((key) => JSON.parse(localStorage.getItem(key) ?? 'null') as T, `kestrine.${name}`);
 
-/** The boot makes room for the places around, which change from day to day: then only a nearer view shows it. */
+/** The boot gives way to the places around it, which change from day to day: then it only shows in a nearer view. */
 async function tapBoot(page: Page): Promise<void> {
   const isShown = async () => {
     if (await page.isVisible('#tura-csizma')) return true;
@@ -60,7 +60,7 @@ test('a player walks a tour past its stops, through a new start of the game, and
 
   const { tour } = await stored<MissionsState>(page, 'missions');
   const stops = tour?.cps ?? [];
-  // The way changes from day to day: most have five.
+  // The tour changes from day to day; most have five stops.
   const all = stops.length;
   const begun = Date.now();
   for (const [i, stop] of stops.entries()) {

@@ -63,7 +63,7 @@ test('the marker stands still in a noisy position, and the map turns with the wa
   const page = await game.device({ hasTouch: true });
   await seeTown(page);
   await page.click('#login-close');
-  // On any screen, however many pixels it has.
+  // The canvas fills the screen, however many pixels that has.
   expect(await page.locator('#map > canvas').boundingBox()).toMatchObject({ width: 412, height: 800 });
   const goTo = async (longitude: number, latitude = 47.05) => {
     await page.context().setGeolocation({ longitude, latitude, accuracy: 12 });
@@ -75,7 +75,7 @@ test('the marker stands still in a noisy position, and the map turns with the wa
 
   await goTo(17.6203);
   await goTo(17.6206);
-  // Not all of the quarter: positions sway, and the map mustn't.
+  // Five degrees short of a quarter turn: positions sway, and the map mustn't.
   await page.waitForSelector('#map[data-view$="17.62060/275/42"]');
 
   // The map comes back to the player by the clock, which must not run on while a slow machine draws.
@@ -83,7 +83,7 @@ test('the marker stands still in a noisy position, and the map turns with the wa
   const panned = Date.now();
   await setClock(panned);
   await pan(page);
-  // The finger drew the map to the south, for the walk to the east is at the top.
+  // With the east at the top, the finger's way to the right drew the map to the south.
   for (const east of [17.6209, 17.6212]) expect(await goTo(east)).toMatch(/47\.051\d\d\/17\.620/);
   await setClock(panned + 8000);
   await goTo(17.6215);

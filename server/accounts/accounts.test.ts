@@ -237,12 +237,13 @@ test('a copied refresh token serves two for minutes at most: the later answer en
   clock.now += 1000;
   const late = await renew(first.refresh_token);
   clock.now += 60_000;
-  // Whoever renews often isn't later by that.
+  // The answer that came first doesn't become the later one when its tokens are renewed.
   const early = await renew(copied.refresh_token);
   clock.now += 60_000;
   expect([await statusOf(early), await statusOf(late), await statusOf(early)]).toEqual([200, 200, 401]);
   expect([await refusalOf(early), await statusOf(late)]).toEqual(['unauthorized', 200]);
-  // Not held back by a tunnel: nobody can tell who of the two is the player, so both must sign in again.
+  // Too late for a request that a tunnel held back: the token was copied. Nobody can tell which of the two is the
+  // player, so both must sign in again.
   clock.now += 121_000;
   expect([await refusalOf(early), await refusalOf(late), await statusOf(late)]).toEqual([
     'unauthorized',
@@ -288,7 +289,7 @@ test('guesses are held back, from one home and from everywhere, while the player
   });
   expect((await signIn('192.0.2.4', password, device)).statusCode).toBe(200);
 
-  // Nor do they keep out whoever has just used the mailed link. Others in that network still have ten guesses in all.
+  // Nor do guesses keep out whoever has just used the mailed link. Others in that network still have ten in all.
   await send('POST', '/auth/password/forgot', { login: 'ewan' });
   const payload = { token: await mailedToken('newpass'), password };
   await app.inject({ method: 'POST', url: '/auth/password/reset', payload, remoteAddress: '192.0.2.5' });
@@ -416,7 +417,7 @@ test('a restart keeps the session, the mails and the demo account', async () => 
   const lost = await first.app.inject({ method: 'POST', url: '/auth/refresh', payload: { refresh_token } });
   expect(lost.statusCode).toBe(200);
   await first.app.inject({ method: 'POST', url: '/auth/password/forgot', payload: { login: 'Grania' } });
-  // Not to whom, nor what about.
+  // The log names neither the recipient nor the subject.
   expect(log.mock.calls).toEqual([[`A new mail: ${join(dataFolder, 'outbox/000001.txt')}`]]);
   const point = { lat: 47.5, lon: 19.04, country: 'hu' };
   const demo = await ensureDemoAccount(first.game, point);
@@ -495,7 +496,7 @@ test('identity tokens are believed only when the provider signed them for this g
     { user: { password: false } },
   ]);
   expect(await send('POST', '/auth/refresh', { refresh_token: tokens.refresh_token })).toEqual([401, 'unauthorized']);
-  // So the link of the first mail can't ask for it.
+  // So the link of the first mail can't ask for that password.
   expect(await send('POST', '/auth/verify', { token: await server.mailedToken('verify') })).toEqual([204, undefined]);
 
   const id_token = await sign({ ...apple, sub: 'a-1' });
@@ -520,7 +521,7 @@ test.each(['google', 'mail'])(
     const { headers: thief } = await signUp(server, 'Hild');
     const login = { email: 'Hild', password: "Hild's password" };
     if (way === 'google') {
-      // The thief tries to get away with it at the same moment.
+      // At the same moment the thief tries to move the account to another address.
       const late = send('PATCH', '/me/email', { ...login, email: 'thief@home.example' }, thief);
       expect(await send('POST', '/auth/google', { id_token: await sign({}) })).toMatchObject([200, { user: {} }]);
       expect(await late).toEqual([401, 'unauthorized']);
@@ -586,7 +587,7 @@ test('a new address may wait at two accounts, and earlier servers start with it'
   const dataFolder = folder();
   const earlier = testServer({ dataFolder });
   for (const name of ['Anna', 'Hild']) await signUp(earlier, name);
-  // As those servers begin.
+  // What those servers run at their start.
   const begin = 'CREATE UNIQUE INDEX IF NOT EXISTS accounts_by_new_email ON accounts (new_email_key)';
   earlier.game.db.run('DROP INDEX accounts_by_new_email');
   earlier.game.db.run(begin);

@@ -3,7 +3,7 @@ import type { CaptchaQuestion } from '../../src/foundation/client/wire';
 import { Refusal } from '../core/refusal';
 
 const LIFE_MS = 15 * 60_000;
-/** As many used tickets are remembered, more than the newcomers of a quarter of an hour use. */
+/** How many used tickets are remembered: more than the newcomers of a quarter of an hour use. */
 const REMEMBERED = 10_000;
 
 export interface Captcha {
@@ -12,7 +12,10 @@ export interface Captcha {
   check(ticket: string, answer: string): void;
 }
 
-/** The registration's sum. Its ticket carries the question, signed, so that only used ones are remembered. */
+/**
+ * The sum that newcomers work out when they register. Its ticket carries the answer, signed, so the server only has to
+ * remember the used tickets.
+ */
 export function createCaptcha(now: () => number): Captcha {
   const secret = randomBytes(32);
   const used = new Set<string>();

@@ -4,8 +4,8 @@ import type { Account } from './store';
 import { dropTickets } from './tickets';
 
 /**
- * The owner of the account's address has come. Until then anybody may have put it there: every other way into
- * the account goes.
+ * Gives the account to whoever has just proved that its address is theirs. Until now, anybody may have registered with
+ * that address, so every other way into the account is removed.
  */
 export function admitOwner(game: Game, { id, verified }: Account): void {
   if (verified) return;

@@ -43,7 +43,7 @@ interface ProviderSignIn {
   name?: string;
 }
 
-/** The account of this person, linked now when the address is all that they share. */
+/** The account of this person. One that only has the same e-mail address is linked to the provider now. */
 function findLinked(game: Game, provider: Provider, { id, email, emailConfirmed }: Identity): Account | undefined {
   const known = findByProvider(game, provider, id);
   if (known) return known;
@@ -51,7 +51,7 @@ function findLinked(game: Game, provider: Provider, { id, email, emailConfirmed 
   if (!email || !emailConfirmed) {
     throw new Refusal(422, `${provider}_invalid`, { reason: 'the provider has not confirmed the e-mail address' });
   }
-  // Other letters would count as similar ones, and open the account of somebody else's address.
+  // Letters that `keyOf` replaces by similar ones would open the account of somebody else's address.
   if (!EMAIL_SHAPE.test(email)) {
     throw new Refusal(422, `${provider}_invalid`, { reason: 'the game takes no such e-mail address' });
   }
@@ -92,7 +92,8 @@ export function registerRoutes(app: FastifyInstance, game: Game): void {
       reply.code(201);
       const mayPlay = isAdmitted(game, account);
       const mail = { target: account.email_key, sender: ip };
-      // Who can't play without the link gets it in any case: nobody signs up with an address twice then.
+      // Whoever can't play without the link gets it in any case. That can't flood a mailbox: no second account can be
+      // registered with its address.
       if (!isConfirmed(game, account) && !(game.attempts.wait('confirmation', mail) && mayPlay)) {
         mailTicket(game, 'verify', account);
       }

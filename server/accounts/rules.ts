@@ -7,8 +7,8 @@ import { textsFor, type Texts } from './texts';
 const { nameMin, nameMax, passMin, passMax, emailMax } = CONFIG.profile;
 
 /**
- * Anybody may send thousands of marks, which take long to compose. Cut at the length of the longest address, one could
- * become another's.
+ * The text is cut first, since anybody may send thousands of combining marks, which take long to compose. The limit is
+ * far above the longest address: cut at that length, one could become another's.
  */
 const compose = (text: string) => text.slice(0, 1000).normalize('NFC');
 

@@ -16,7 +16,7 @@ type Kind = keyof typeof LIFE_MS;
  * to write a new token to the disk; killed before, it comes back with the old one.
  */
 const STRAY_MS = 2 * 60_000;
-/** So many tokens of earlier answers are kept beside a new pair: most were probably lost. */
+/** How many tokens of earlier answers are kept beside a new pair: most of those answers were probably lost. */
 const MOST_UNSURE = 14;
 
 export const SESSIONS: Table[] = [
@@ -47,9 +47,9 @@ interface Bearer extends Account {
   /** When a refresh token was replaced for good. */
   used_at: number | null;
   /**
-   * The renewal's answer that brought this token, until the device surely has it: it may have been lost. Its name begins
-   * with its time. What is renewed until then belongs to the same answer: whoever copied a token mustn't keep ahead of the
-   * player by renewing often.
+   * Names the renewal's answer that brought this token, as long as that may have been lost; null once the device surely
+   * has it. The name begins with the answer's time. Tokens that are renewed until then keep the name: whoever copied a
+   * token mustn't get ahead of the player by renewing often.
    */
   answer: string | null;
   expires_at: number;
@@ -155,8 +155,9 @@ export function openSession(game: Game, account: Account): TokenAnswer {
 }
 
 /**
- * Trades a refresh token for a new pair. The old one stays good until a token of the new pair comes that is two minutes
- * old, since the answer may get lost. One that comes after that was copied: the session ends, whoever has it.
+ * Trades a refresh token for a new pair. The answer may get lost, so the old token stays good until one of the new pair
+ * is used that is two minutes old. After that it is refused; another two minutes later it must have been copied, and
+ * ends the session for everybody who has it.
  */
 export function renewSession(game: Game, refreshToken: string): TokenAnswer {
   const bearer = requireBearer(game, 'refresh', refreshToken);

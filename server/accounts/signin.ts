@@ -22,13 +22,14 @@ function knownSender(game: Game, account: string, { address, device = '' }: Logi
   return game.attempts.isTrusted({ target: account, sender: address }) ? address : undefined;
 }
 
-/** The account that opens to this name or address and password. */
+/** The account with this name or e-mail address and this password, or a refusal. */
 export async function checkLogin(game: Game, attempted: Login): Promise<Account> {
   const { login, password, address } = attempted;
   const found = findByLogin(game, login);
   const known = found && knownSender(game, found.id, attempted);
   const action = known ? 'known' : 'signIn';
-  // Counted by what was typed, or the limit would tell whose name belongs to an address. A new address counts as the old.
+  // Counted by what was typed: a common limit would tell which name and address belong together. An unconfirmed new
+  // address counts as the old one.
   const typed = keyOf(login);
   const target = found && found.new_email_key === typed ? found.email_key : typed;
   const attempt = known ? { target: found.id, sender: known } : { target, sender: address };

@@ -7,7 +7,7 @@ import { textsFor } from './texts';
 
 const HOUR = 3_600_000;
 
-/** What a mailed link is for, named after its parameter in the page's address. */
+/** How long a mailed link works, by its purpose, which is also the name of its parameter in the page's address. */
 const LIFE_MS = { verify: 72 * HOUR, newpass: HOUR };
 /** How long a dead link can still say why it is dead. */
 const REMEMBERED_MS = 30 * 24 * HOUR;

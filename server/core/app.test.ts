@@ -13,7 +13,7 @@ test.each([
 ])('what %s says about the sender', async (_, proxy, remoteAddress, ip) => {
   const app = createApp(proxy);
   app.get('/', (request) => ({ ip: request.ip }));
-  // The first is what the player says.
+  // The first address is the player's own claim; the proxies added the others.
   const headers = { 'x-forwarded-for': '192.0.2.1, 198.51.100.20, 203.0.113.7' };
   const answer = await app.inject({ url: '/', remoteAddress, headers });
   expect(answer.json()).toEqual({ ip });
@@ -122,7 +122,7 @@ test('whoever has much long work waits for the others', async () => {
   await Promise.all([...names, ask('player', '192.0.2.7')]);
   expect(answered.splice(0)[0]).toBe('player');
 
-  // A class at one address isn't taken for one who has much.
+  // A school class at one address isn't mistaken for one sender with much work.
   const floods = Array.from({ length: 200 }, (_, n) => ask('Eve', `192.0.2.${n % 10}`));
   await Promise.all([...floods, ...Array.from({ length: 31 }, (_, n) => ask(`pupil ${n}`, '203.0.113.1'))]);
   expect(answered.indexOf('Eve')).toBe(31);

@@ -2,7 +2,7 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { CONFIG } from '../../src/foundation/config/config';
 import { networkAsking, senderOf } from './turns';
 
-/** Bytes that a body may have. One whose length isn't told beforehand counts as much. */
+/** The most bytes that a body may have. One of unannounced length counts as this long. */
 export const LONGEST_BODY = 2 ** 20;
 /** Shorter ones needn't wait. */
 const SHORT = 2 ** 14;
@@ -15,8 +15,8 @@ interface Body {
 }
 
 /**
- * Lets long bodies in while there is room for their bytes, until they are answered. Of each sender one is let in at a
- * time, and of each network as many as fit in this share of what is free: others always find room.
+ * Lets long bodies in while there is room for their bytes; each keeps it until its request is answered. A sender has
+ * one inside at a time, and a network as many as fit into its `share` of the free room: others always find some.
  */
 function openRoom(size: number, share: number) {
   const waiting = new Set<Body>();
@@ -67,8 +67,9 @@ function openRoom(size: number, share: number) {
 }
 
 /**
- * Long bodies stay unread, on their way, until there is room for them in the memory. Once they are there, they wait again:
- * a list of places takes up to fourteen times its length. Whoever announces much and sends nothing holds up nobody there.
+ * Long bodies wait twice: unread, until there is room for them in memory, and once more before they are parsed, since a
+ * list of places then takes up to fourteen times its length. One that is announced but never sent takes none of the
+ * second room.
  */
 export function limitBodies(app: FastifyInstance): void {
   const [arriving, used] = [openRoom(2 ** 27, 1 / 16), openRoom(2 ** 24, 1 / 4)];

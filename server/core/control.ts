@@ -48,7 +48,7 @@ export function openControlDoor(app: FastifyInstance, game: Game): void {
     mail(sent);
   };
 
-  // Late enough for the answer to carry the headers that let a page read it.
+  // In this hook, because the answer has its CORS headers by now: without them the page couldn't read it.
   app.addHook('preParsing', async (request, reply) => {
     const path = request.url.split('?', 1)[0];
     const order = orders.find((order) => order.path === path);

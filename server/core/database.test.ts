@@ -26,7 +26,7 @@ const file = join(folder, 'game.sqlite');
 afterAll(() => rmSync(folder, { recursive: true }));
 afterEach(() => void vi.restoreAllMocks());
 
-/** Nothing of a folder, as the database's lock is one. */
+/** The text of a file; nothing for a folder, as the database's lock is one. */
 const readIfFile = (path: string) => (statSync(path).isFile() ? readFileSync(path, 'latin1') : '');
 
 /** Commits a change, then dies in the middle of one that has partly reached the file. */
@@ -50,7 +50,7 @@ test('a server killed while it writes loses nothing that was saved', () => {
     INSERT INTO purse SELECT 1, hex(zeroblob(2000)) FROM n`);
   earlier.close();
 
-  // Windows tells of no signals.
+  // Windows doesn't report signals.
   expect(runVictim(file).signal).toBe(process.platform === 'win32' ? null : 'SIGKILL');
   // Another program has got its process id since.
   writeFileSync(`${file}.owner`, `${process.ppid} 1`);
@@ -66,7 +66,7 @@ test('a server killed while it writes loses nothing that was saved', () => {
 test.skipIf(!hasLocks)('of two containers, where both servers have the same process id, one gets the file', () => {
   const first = openDatabase(file, []);
   expect(() => openDatabase(file, [])).toThrow('in use');
-  // The first ends when the second has just opened its note.
+  // The first server ends just after the second has opened the `.owner` file.
   vi.mocked(spawnSync).mockImplementationOnce((...command) => {
     first.close();
     return spawnSync(...command);
@@ -84,7 +84,7 @@ test('what was deleted is readable nowhere, nor what an earlier server deleted',
     DELETE FROM mails WHERE mail = 'ilka@home'`);
   earlier.close();
   expect(left()).toContain('ilka@home');
-  // Root may start the game for its own user.
+  // Where root starts the server, the file may belong to another user, and must stay theirs.
   if (process.getuid?.() === 0) chownSync(other, 7, 8);
   chmodSync(other, 0o640);
   const rights = () => (({ uid, gid, mode }) => [uid, gid, mode])(statSync(other));

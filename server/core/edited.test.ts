@@ -28,7 +28,7 @@ test('the last sound content of an edited file counts, and each fault is told on
     expect(told).toHaveBeenCalledTimes(lines);
   }
 
-  // At the start there is nothing to fall back on, but somebody who looks.
+  // At the start no earlier content can stand in, but the owner is there to read the message.
   writeFileSync(file, '[2,');
   const later = open();
   expect(told).toHaveBeenCalledTimes(4);

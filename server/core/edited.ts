@@ -8,8 +8,8 @@ export function provideFile(folder: string, name: string, content: unknown): voi
 }
 
 /**
- * Opens a JSON file of the data folder that its owner edits while the server runs. Each call of what comes back gives
- * the content of that moment; of a damaged file the last that was sound, and `otherwise` without one.
+ * Opens a JSON file of the data folder that its owner edits while the server runs. The function that it returns gives
+ * the file's present content, or the last sound one while it is damaged, and `otherwise` where there is none.
  */
 export function editedFile<T>(
   folder: string | undefined,

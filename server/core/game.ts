@@ -48,7 +48,7 @@ export interface Game {
   providerKeys: ProviderKeys;
   /** Milliseconds since 1970; the only clock of the rules. */
   now(): number;
-  /** Leaves once what it tells is stored. */
+  /** Sends the mail once the data that it tells of is stored. */
   mail(mail: Mail): void;
   /** Holds back whoever does too much of something. */
   attempts: Attempts;
@@ -58,7 +58,7 @@ export interface Game {
   findPlayer(request: FastifyRequest): Player | undefined;
   /** Parts add what they do when an account gets another name; it runs in the same transaction. */
   onRename: ((player: Player, oldName: string) => void)[];
-  /** A device signed out by itself; it must get no more notifications of this account. */
+  /** The player signed out on a device, which must get no more notifications of this account. */
   onSignOut: ((player: Player, deviceId: string) => void)[];
 }
 

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { Refusal } from './refusal';
 
-/** Of one body. The game's own go 6 deep, and its longest, a list of 5000 places, has 35,000 commas and brackets. */
+/** What one body may have. The game's own go 6 deep; the longest, of 5000 places, has 35,000 commas and brackets. */
 const MOST = { depth: 20, signs: 40_000 };
 
 /** Whether a body has so many parts, or parts within parts, that reading it would hold up everybody. */
@@ -20,9 +20,9 @@ function isTangled(json: string): boolean {
   return false;
 }
 
-/** Reads the bodies of all requests, in their turn. Anybody may send one: who it is gets asked later. */
+/** Parses the bodies of all requests, each in its turn. Anybody may send one: the sender is checked later. */
 export function readJson(app: FastifyInstance): void {
-  // What a name like "__proto__" could do harm with goes; the rest of a player's game is taken.
+  // Members with names like "__proto__", which could do harm, are removed; the rest of a player's game is taken.
   const read = app.getDefaultJsonParser('remove', 'remove');
   app.addContentTypeParser('application/json', { parseAs: 'buffer' }, (_request, body, done) => done(null, body));
   app.addHook('preValidation', (request, _reply, next) => {

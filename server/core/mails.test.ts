@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { outbox } from './mails';
 
-/** As mail programs do, which read each word of a header by itself. */
+/** Decodes a header as mail programs do, each encoded word by itself. */
 const read = (header: string) =>
   [...header.matchAll(/=\?utf-8\?Q\?(\S+?)\?=/g)]
     .map(([, word = '']) => decodeURIComponent(word.replaceAll('_', ' ').replaceAll('=', '%')))

@@ -5,8 +5,8 @@ import ipaddr from 'ipaddr.js';
 const AROUND = /^\[|[\]%].*|(?<=\.\d{1,3}):\d+$/g;
 
 /**
- * The part of an address that stands for one household: an IPv4 address, or the first 64 bits of an IPv6 one. Some homes
- * have all networks with the same first 48. A connection that is closed already has no address any more.
+ * The part of an address that stands for one household: an IPv4 address, or the first 64 bits of an IPv6 one. Some
+ * homes own all networks that share the first 48. A connection that is already closed has no address any more.
  */
 export function networkOf(address = '', bits: 48 | 64 = 64): string {
   const bare = address.replace(AROUND, '');

@@ -1,13 +1,13 @@
 import type { FastifyInstance } from 'fastify';
 
-/** Says once in the log when the proxy seems to forward nobody: its players would share the limits of one. */
+/** Warns once in the log when the proxy doesn't seem to say who asks: all its players would share the limits of one. */
 export function watchProxy(app: FastifyInstance): void {
   let isTold = false;
   app.addHook('onRequest', async (request) => {
     const { headers, ip, method } = request;
     // Health checks, and the owner who looks at the page on this machine, only read.
     if (isTold || method !== 'POST' || headers['x-forwarded-for']) return;
-    // Fastify alone knows who is a proxy. Only from one it reads the header, which adds a second address.
+    // Only Fastify knows whether the sender is a trusted proxy: then it reads this header, and lists a second address.
     headers['x-forwarded-for'] = ip;
     if (request.ips?.length !== 2) return;
     isTold = true;

@@ -7,7 +7,7 @@ const MB = 2 ** 20;
 
 /** Bytes of a row beside its texts, with its share of the indexes. */
 const ROW = 400;
-/** As many of the first rows make room for a new one, which may be longer than they are. */
+/** How many of the first rows make room for a new one, which may be longer than they are. */
 const LEAVING = 20;
 
 interface Quota {
@@ -47,7 +47,7 @@ const QUOTAS: Quota[] = [
   { table: 'sieges', most: MB, texts: ['place', 'place'] },
   // Hundreds of browsers.
   { table: 'devices', most: MB / 2, texts: ['push_token'] },
-  // Only the last can be asked for again.
+  // Only the last wipe can be sent again, after its answer got lost.
   { table: 'wipes', most: 100 * ROW },
   // A sign-in a day for as long as they live. A device whose session is forgotten is signed out without a reason.
   { table: 'sessions', most: 100 * ROW },

@@ -13,7 +13,7 @@ import { dirname, join } from 'node:path';
 import sqlite from 'node-sqlite3-wasm';
 import { hasRoom } from './disk';
 
-/** Nobody else may read the file meanwhile. */
+/** A write-ahead log. This build of SQLite needs an exclusive lock for it, so nobody else can read the file. */
 export const OWN_LOG = 'PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL';
 
 /** The `user_version` of a file that holds nothing of what was deleted. */
@@ -51,7 +51,7 @@ function cleanCopy(file: string, copy: string): boolean {
     old.close();
   }
   const made = new sqlite.Database(copy);
-  // With this all of the copy goes to the disk.
+  // This write also flushes the whole copy to the disk.
   made.exec(`PRAGMA user_version = ${CLEAN}`);
   made.close();
   return true;

@@ -1,4 +1,4 @@
-/** What whoever starts a server can put right; the message says how. */
+/** A fault that whoever starts the server can put right; the message says how. */
 export class StartError extends Error {}
 
 interface Failure extends NodeJS.ErrnoException {
@@ -15,7 +15,7 @@ const REMEDIES: Record<string, (failure: Failure) => string> = {
   ENOSPC: () => 'The disk is full. Make room on it, then start again.',
   EACCES: notWritable,
   EROFS: notWritable,
-  // What Node makes of a new folder on a disk that is only to be read.
+  // Node's error for a new folder on a read-only disk.
   'mkdir ENOENT': notWritable,
   'listen EACCES': ({ port }) =>
     `This user may not open port ${port}. Choose another in KESTRINE_PORT, or on Linux allow it until the next boot:
@@ -28,7 +28,7 @@ const REMEDIES: Record<string, (failure: Failure) => string> = {
   EAI_AGAIN: notHere,
 };
 
-/** What its owner can put right in a sentence, the rest in full. */
+/** What the log says of a failure: how the owner can put it right, or else the whole error. */
 export function wordsFor(error: unknown): unknown {
   if (error instanceof StartError) return error.message;
   const { code = '', syscall } = error as Failure;
@@ -38,7 +38,7 @@ export function wordsFor(error: unknown): unknown {
 
 /** Opens a server from the command line. Ctrl+C closes it. */
 export async function run(open: () => Promise<{ close(): PromiseLike<unknown> }>): Promise<void> {
-  // Whoever reads the log may go, as a terminal does at the logout. The game goes on for all others.
+  // The log's reader may go away, as a terminal does at logout. The game goes on for the players.
   for (const log of [process.stdout, process.stderr]) log.on('error', () => {});
   try {
     const opened = await open();

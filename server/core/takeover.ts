@@ -24,7 +24,7 @@ function isAlive(pid: number): boolean {
   }
 }
 
-/** When a process began, which tells it from a later one with the same id; empty where only Linux could say. */
+/** When a process began, which tells it from a later one with the same id; empty on systems other than Linux. */
 function startOf(pid: number): string | undefined {
   if (!isAlive(pid)) return undefined;
   if (process.platform !== 'linux') return '';
@@ -33,12 +33,13 @@ function startOf(pid: number): string | undefined {
   return state === 'Z' ? undefined : numbers[18];
 }
 
-/** Where a note lies, and its number on the disk: a copy has neither. */
+/** The inode and the path of an owner's note: a copy of it has others. */
 const placeOf = (note: string) => [String(statSync(note).ino), realpathSync(note)] as const;
 
 /**
- * Locks the open note, which Node can't, until this process ends, however it ends. Containers share the lock, while each
- * counts process ids for itself. False when another server has it; without the program `flock`, as on Windows, nobody has.
+ * Locks the open note until this process ends, however it ends. Node can't, so the program `flock` does it. The lock
+ * also holds between containers, each of which counts process ids for itself. False when another server has the lock;
+ * without `flock`, as on Windows, it counts as free.
  */
 function lock(note: number): boolean {
   const { status, stderr } = spawnSync('flock', ['-n', '3'], { stdio: ['ignore', 'ignore', 'pipe', note] });
@@ -51,9 +52,9 @@ function isInUse(note: string, text: string): boolean {
   const [pid, start, number, ...path] = text.split(' ');
   if (pid === String(process.pid) || start === undefined || startOf(Number(pid)) !== start) return false;
   const [here, home] = placeOf(note);
-  // It was copied with its folder while that server ran, and names the one beside.
+  // The note was copied with its folder while that server ran: the server works on the original.
   if (number !== undefined && number !== here && path.join(' ') !== home) return false;
-  // Without a start to compare, one thing is sure: the ids are given anew when the machine has started since.
+  // Without the processes' times to compare, only a restart of the machine proves that the id is another's now.
   return start !== '' || statSync(note).mtimeMs > Date.now() - uptime() * 1000;
 }
 
@@ -63,7 +64,7 @@ export interface Ownership {
   end(): void;
 }
 
-/** One server owns a file at a time; that of one that was killed is taken over. */
+/** One server owns a data file at a time. The file of a killed server is taken over. */
 export function takeOver(file: string): Ownership {
   const [note, folder] = [`${file}.owner`, `${file}.lock`];
   const wasOpen = existsSync(note) || existsSync(folder);
@@ -71,7 +72,7 @@ export function takeOver(file: string): Ownership {
   const held = openSync(note, constants.O_RDWR | constants.O_CREAT);
   const isFree = lock(held);
   if (statSync(note, { throwIfNoEntry: false })?.ino !== fstatSync(held).ino) {
-    // Its server has just ended and removed it. Locked, it would keep nobody out.
+    // The server that owned the note has just ended and removed it: a lock on a removed file keeps nobody out.
     closeSync(held);
     return takeOver(file);
   }

@@ -30,7 +30,7 @@ function inspect(file: string, before: Finding | undefined): Finding {
     const { size, ctimeMs: changed } = statSync(file);
     return before?.size === size && before.changed === changed ? before : { size, changed, fault: faultOf(file) };
   } catch (error) {
-    // What the system refuses now it may grant later, though the file is the same.
+    // NaN makes the next call look again: the system may allow later what it refuses now, though the file is the same.
     return { size: 0, changed: NaN, fault: (error as Error).message };
   }
 }

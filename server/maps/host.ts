@@ -18,7 +18,7 @@ export interface MapHostSettings {
 export function createMapHost({ folder, secret }: MapHostSettings): FastifyInstance {
   mkdirSync(folder, { recursive: true });
   const app = Fastify({ logger: false, forceCloseConnections: true });
-  // What strangers send here would be read before they hear that nobody takes it.
+  // Otherwise the server would read whatever strangers send before it refuses it.
   app.removeAllContentTypeParsers();
   app.addHook('onRequest', (_request, reply, next) => queueUp(reply.raw, next));
   void app.register(cors, {

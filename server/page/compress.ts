@@ -4,12 +4,12 @@ import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
 import type { FastifyInstance } from 'fastify';
 
-/** Pictures, sounds and fonts are compressed as they are. */
+/** The types of file that compression makes smaller; pictures, sounds and fonts are compressed already. */
 const SHRINKS = /\.(css|glb|html|js|json|txt|webmanifest)$/;
 
 const compress = promisify(gzip);
 
-/** Has files sent compressed. Each is compressed once for all players: for each of them anew, it would fill the memory. */
+/** Sends files compressed. Each is compressed once for all players: once for each of them would fill the memory. */
 export function compressFiles(app: FastifyInstance): void {
   const kept = new Map<string, { edition: unknown; bytes: Promise<Buffer> }>();
 
@@ -21,7 +21,7 @@ export function compressFiles(app: FastifyInstance): void {
     const edition = reply.getHeader('ETag');
     let form = kept.get(file);
     if (form && form.edition === edition) {
-      // Nobody needs to know whether it could be opened.
+      // The kept form is sent: it doesn't matter whether this stream could open the file.
       payload.on('error', () => {}).destroy();
     } else {
       form = { edition, bytes: buffer(payload).then((content) => compress(content)) };
@@ -30,7 +30,7 @@ export function compressFiles(app: FastifyInstance): void {
       form.bytes.catch(() => kept.delete(file));
     }
     const bytes = await form.bytes;
-    // Parts are of the file as it is: a browser would join the rest of that to a compressed beginning.
+    // No ranges: they are cut from the uncompressed file, and a browser would join one to a compressed beginning.
     reply.headers({ 'Content-Encoding': 'gzip', 'Content-Length': bytes.length, 'Accept-Ranges': 'none' });
     return bytes;
   });

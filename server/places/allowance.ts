@@ -7,10 +7,10 @@ import type { Game } from '../core/game';
  */
 export const PLACE_MS = 15_000;
 
-/** A new account may win as many at once. */
+/** How many places a new account may win at once. */
 const FREE = 3;
 
-/** An older account may win as many at once. A device that was offline for weeks tells of up to 500. */
+/** How many an older account may win at once: a device that was offline for weeks tells of up to 500. */
 const MOST = 600;
 
 /** Each place uses up some of the time since the registration; all before `used_until` is gone. */
@@ -28,7 +28,7 @@ export function winInTime(game: Game, account: string): boolean {
     `SELECT coalesce(used_until, created_at - ?) AS at FROM accounts LEFT JOIN allowances ON account = id WHERE id = ?`,
     [FREE * PLACE_MS, account],
   );
-  // Noted while the server's clock ran ahead, a moment to come counts as none.
+  // A time in the future was noted while the server's clock ran ahead, and doesn't count.
   const from = known && known.at <= now ? known.at : now - FREE * PLACE_MS;
   const until = Math.max(from, now - MOST * PLACE_MS) + PLACE_MS;
   if (until > now) return false;

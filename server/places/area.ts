@@ -11,7 +11,10 @@ type Pieces = Generator<string, string>;
 /** The client asks for at most 1.9 degrees a side. */
 const WIDEST_AREA = 2;
 
-/** The client asks a little beyond its places. Far beyond, a step would no longer lead on to the next cell. */
+/**
+ * The client asks a little beyond its places. With much larger numbers the loop over the cells would never end, since
+ * adding 1 wouldn't change them.
+ */
 const EARTH: Box = [-181, -91, 181, 91];
 
 function readBox(bbox: string): Box {

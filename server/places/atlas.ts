@@ -55,14 +55,14 @@ function entryOf({ n, key, owner, since, claims, lon, lat }: Row): Entry {
   return { n, lon, lat, json: JSON.stringify(place) };
 }
 
-/** A cell's places, a page after each place that one ended with. */
+/** A cell's places in pages, each under the row number after which it begins. */
 type Cell = Map<number, Entry[]>;
 
 /** The bytes that a page takes in memory, about. */
 const sizeOf = (page: Entry[]) => page.reduce((sum, { json }) => sum + json.length + 100, 500);
 const MOST_KEPT = 2 ** 25;
 
-/** An answer is made in pieces of about so many characters, or of what is found in so long. */
+/** Where a piece of an answer ends: after about so many characters, or so much time. */
 const PIECE = { length: 2 ** 16, ms: 1 };
 
 /** Who holds what, by where it lies: read when it is asked for, and kept as long as there is room. */

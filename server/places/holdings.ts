@@ -44,7 +44,7 @@ export const HOLDINGS: Table[] = [
     PRIMARY KEY (place, account)
   ) STRICT`,
   'CREATE INDEX IF NOT EXISTS sieges_of_account ON sieges (account)',
-  // Claims of clocks that run ahead: they stay newer than the rival's that ended them, so each may win but once.
+  // Claims dated by clocks that run ahead stay newer than the rival's win that ended them, so each may win only once.
   `CREATE TABLE IF NOT EXISTS early_claims (
     place TEXT NOT NULL,
     account TEXT NOT NULL REFERENCES accounts (id) ON DELETE CASCADE,
@@ -135,8 +135,8 @@ export function claimPlace(
   const isBeaten = before && before.holder !== player.id && isRepeated(game, player.id, place.key, claimedAt);
   const verdict = isBeaten ? 'stale' : judgeClaim(before, player.id, claimedAt);
   const robbed = before && before.released === 0 && before.holder !== player.id ? before : undefined;
-  // Where the server's clock is behind, a win still counts as later than the last one. The loser would have that one back
-  // otherwise, and has devices that date it a moment later.
+  // A win counts as later than the last one even where the server's clock is behind. Otherwise the loser's own claim
+  // would win the place back, also from a device that dates it a moment later.
   const now = Math.max(game.now(), (before?.since ?? 0) + 2);
 
   return game.db.transaction(() => {

@@ -13,7 +13,7 @@ interface Letter {
 }
 
 interface Letters extends Record<Event, Letter> {
-  /** Before the way to the switch. */
+  /** Precedes the names of the menu's entries that lead to the switch. */
   off: string;
 }
 
@@ -160,7 +160,7 @@ export function writeLetter(
   if (!owner || !notifyPrefs(game, holding.holder).email) return false;
   // Players write half of the text, and one may have signed up with a stranger's address.
   if (mailFrom && !owner.verified) return false;
-  // The inbox tells of all of them.
+  // Lost places are in the game's inbox all the same.
   if (game.attempts.wait('letter', { sender: rival, target: holding.holder }) > 0) return false;
   const lang = knownLocale(owner.lang);
   const { off, [event]: letter } = LETTERS[lang];

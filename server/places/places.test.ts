@@ -36,7 +36,7 @@ test('two players meet, and the server remembers it', async () => {
   const claim = (player: { headers: object }, place: typeof mill, at: number) =>
     send(player, 'POST', '/places/claim', { ...place, claimed_at: new Date(at).toISOString() });
   const area = () => send(undefined, 'GET', '/places/area?bbox=18.50000,47.00000,19.50000,48.00000');
-  // However often a player says that the place was claimed, the server has counted.
+  // The server counts the claims itself, whatever number a player sends.
   const guards = {
     ...mill,
     claims: Number.MAX_SAFE_INTEGER,
@@ -215,7 +215,7 @@ test('nobody gains places faster than they can be won, whatever the list and how
     const answer = await running.app.inject({ method: 'POST', url: `/places/${path}`, headers, payload });
     return answer.json<Partial<MineAnswer>>().results?.length ?? answer.statusCode;
   };
-  // Nothing is said of the others: the device goes on believing in them, and asks again at its next start.
+  // The answer leaves out the other places: the device goes on believing in them, and asks again at its next start.
   const list = () => post('mine', { places: places.map((place) => ({ ...place, since })) });
   const claim = (n: number) => post('claim', { ...places[n], claimed_at: new Date(since).toISOString() });
   expect([await list(), await claim(2), await claim(3)]).toEqual([3, 200, 429]);
@@ -235,7 +235,7 @@ test('nobody gains places faster than they can be won, whatever the list and how
   ({ tokens } = renewed.json<{ tokens: typeof tokens }>());
   expect(await list()).toBe(607);
   const { mails } = (await running.app.inject('/test/mails')).json<{ mails: { subject: string }[] }>();
-  // After the four of the week before as many as come in a day, and no header of the robber's making.
+  // Four mails from the week before, then a day's limit. The line break in the place's name hasn't begun a new header.
   expect([mails.length, mails[0]?.subject]).toEqual([4 + 50, 'Lost: Mill Bcc: 3']);
 
   // The server's clock ran ahead and was set right: who won until then goes on as a newcomer would.

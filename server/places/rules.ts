@@ -4,10 +4,10 @@ import { GUARDS } from '../../src/foundation/config/config.progress';
 
 const DAY_MS = 86_400_000;
 
-/** Who held a place last. After a release nobody does, but an older win still came before that reign. */
+/** The last holder of a place. Kept after a release, too: a win from before that reign still comes too late. */
 export interface Reign {
   holder: string;
-  /** When the holder gave it up, by the holder's own clock; 0 while it's held, 1 when nobody told. */
+  /** When the holder gave it up, by the holder's own clock; 0 while it's held, 1 if the time is unknown. */
   released: number;
   since: number;
   /** The same moment by the holder's own clock, which may run ahead. */

@@ -85,7 +85,7 @@ export const chronicle: ServerPart = {
     'CREATE INDEX IF NOT EXISTS chronicle_by_arrival ON chronicle (account, n)',
     'DROP INDEX IF EXISTS chronicle_of_place',
     'CREATE INDEX IF NOT EXISTS chronicle_at_place ON chronicle (account, key, at, kind)',
-    // In the order in which they make room.
+    // For the quota, which deletes won trials before claims and losses.
     "CREATE INDEX IF NOT EXISTS chronicle_by_weight ON chronicle (account, kind IN ('claim', 'lost'))",
   ],
 
@@ -105,7 +105,7 @@ export const chronicle: ServerPart = {
       // Asked as "any or this one", the database wouldn't use its index.
       const there = place === '' ? "?2 = ''" : 'key = ?2';
       const rows = game.db.all<Stored>(
-        // Sorted by what the index has: to read all rows of a long chronicle, everybody would wait.
+        // Finds the rows by the index alone: reading all rows of a long chronicle would hold up everybody.
         `SELECT * FROM chronicle WHERE n IN (
            SELECT n FROM chronicle WHERE account = ?1 AND ${there} AND (?3 = '' OR kind = ?3) AND at < ?4
            ORDER BY at DESC, n DESC LIMIT ?5)

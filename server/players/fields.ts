@@ -5,7 +5,7 @@ export { LAST_MOMENT };
 /** Members of request bodies that several parts of the game share. */
 export const text = (maxLength: number, minLength = 0) => ({ type: 'string', minLength, maxLength });
 
-/** Bytes of a request: several times what the game's own take, and soon read. */
+/** The longest upload, in bytes: several times what the game sends, and still quickly read. */
 export const LONGEST = 2 ** 18;
 
 /** More than a device has room for; the server's quota of places ends there too. */

@@ -20,10 +20,10 @@ function mergeGarrison(known: Garrison | undefined, other: Garrison): Garrison {
   return { ...known, ...other, n: Math.max(known.n, other.n), until: Math.max(known.until, other.until) };
 }
 
-/** Signs for the keys of all garrisons: 8000 of usual length, or 1300 of the longest. */
+/** Characters for the keys of all garrisons: enough for 8000 of usual length, or 1300 of the longest. */
 const KEYS_ROOM = 2 ** 19;
 
-/** Each answer tells all garrisons, and everybody waits for it: of more than players ever have, the latest are kept. */
+/** Keeps the latest garrisons, more than players ever have: each answer lists them all, and everybody waits for it. */
 function keepLatest(garrisons: [string, Garrison][]): GuardsBundle['places'] {
   let room = KEYS_ROOM;
   const latest = garrisons.slice(-MOST_PLACES).toReversed();
@@ -31,7 +31,7 @@ function keepLatest(garrisons: [string, Garrison][]): GuardsBundle['places'] {
   return Object.fromEntries(kept.toReversed());
 }
 
-/** Garrisons are united, the expired ones gone first. Counters settle the pool; without them the last write does. */
+/** Unites the garrisons that haven't expired. The pool comes from the counters, or without them from the last write. */
 export function mergeGuards(stored: GuardsBundle, sent: GuardsBundle, now: number): GuardsBundle {
   const places = new Map<string, Garrison>();
   for (const [key, garrison] of [...Object.entries(stored.places), ...Object.entries(sent.places)]) {
@@ -51,7 +51,7 @@ function mergeXp(stored: ProgressBundle, sent: ProgressBundle): number {
   return stored.deaths > sent.deaths ? stored.xp : sent.xp;
 }
 
-/** The last change's. A device that changed nothing since it agreed with the server may be behind another one. */
+/** The values changed last. What the device hasn't changed since it agreed with the server may be out of date. */
 function mergeStocks(stored: ProgressBundle, { agreed, ...sent }: ProgressBundle): Stocks {
   const newer = (name: keyof Stocks) => (sent[name] === agreed?.[name] ? stored[name] : sent[name]);
   return { coins: newer('coins'), elixir: newer('elixir'), hp: newer('hp') };

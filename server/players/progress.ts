@@ -77,11 +77,11 @@ export const progress: ServerPart = {
       seq INTEGER NOT NULL,
       state TEXT
     ) STRICT`,
-    // Earlier servers took long keys without end: everybody waits while such a state is read. Some took what the database
-    // finds too deep, and would fail at.
+    // Earlier servers took any number of long keys, and everybody waits while such a state is read. Some took states
+    // that are nested too deeply for SQLite: the update would fail at them.
     `UPDATE progress SET state = json_set(state, '$.guards.places', json('{}'))
      WHERE octet_length(state) > ${2 ** 21} AND json_valid(state)`,
-    // Earlier servers didn't write down whom they had let in. Signed out, a player is known by the saved game only.
+    // Earlier servers didn't note who had signed in: a saved game or a session shows it.
     `UPDATE accounts SET admitted = 1
      WHERE admitted = 0 AND id IN (SELECT account FROM progress UNION SELECT account FROM sessions)`,
     ...LEDGERS,

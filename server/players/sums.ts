@@ -6,7 +6,7 @@ import type { Game, ServerPart } from '../core/game';
 import { COUNT, MOST_PLACES, text } from './fields';
 import { bagOf, COUNTERS, keepItem } from './inventory';
 
-/** How many an account may have: devices whose changes may come again, and gifts, which each place may have brought. */
+/** Rows that an account may have: ledgers of devices whose changes may come again, and gifts, one for each place. */
 const MOST = { ledgers: 50, gifts: MOST_PLACES };
 
 /** How many changes of a device may come again: the latest, in one list, and those before them, in a row each. */
@@ -115,14 +115,14 @@ function add(game: Game, account: string, change: SumsChange, before: Sums, xp: 
   };
 }
 
-/** The state to be saved, `merged` from what a device sent, with the sums that its change makes of those `stored`. */
+/** The state to be saved: `merged` from what a device sent, with the device's change added to the `stored` sums. */
 export function book(
   game: Game,
   account: string,
   change: SumsChange,
   { merged, stored }: { merged: ProgressBundle; stored: ProgressBundle | undefined },
 ): ProgressBundle {
-  // To an account without a game the device brings its own.
+  // An account without a saved game begins with the device's own sums.
   const before = stored ? sumsOf(game, account, stored) : change.from;
   const isNew = !isKnown(game, account, change);
   if (isNew) note(game, account, change);

@@ -14,7 +14,7 @@ const PATIENCE = 4000;
 const FAILURES = 3;
 /** Several times what a forecast takes. */
 const MAX_LENGTH = 2 ** 14;
-/** Enough for a continent. */
+/** Enough for an area as large as the European Union. */
 const MAX_CELLS = 5000;
 
 interface Cell {
@@ -60,7 +60,7 @@ async function readBody({ body }: Response): Promise<unknown> {
 
 /** The weather service's forecasts: one for each cell and hour, which all players there share. */
 export function sharedForecasts(origin: string, game: Pick<Game, 'now' | 'attempts'>, patience = PATIENCE) {
-  /** By what the service is asked, the oldest first. */
+  /** By the path that is requested from the service, the oldest first. */
   const cells = new Map<string, Cell>();
   let failures = 0;
   let askedAt = 0;

@@ -81,7 +81,7 @@ const entriesOf = (settings: Record<string, unknown>): string[] =>
     return Object.entries(values).map(([key, value]) => `"${name}": { "${key}": ${JSON.stringify(value)} }`);
   });
 
-/** Names what in the file would do nothing, unnoticed. A notice may be half written. */
+/** Logs the values in the file that have no effect, except in the notice, which may be half written. */
 function tellIdle(edited: Record<string, unknown>, settings: GameSettings): void {
   const read = entriesOf({ ...settings, notice: edited['notice'] });
   const idle = entriesOf(edited).filter((entry) => !read.includes(entry));

@@ -116,7 +116,7 @@ test.each<[string, typeof answer]>([
 ])('a weather service that %s is left alone for a while', async (_, failing) => {
   const told = vi.spyOn(console, 'error').mockImplementation(() => {});
   const { app, game, clock } = testServer();
-  // A good answer may be late, too.
+  // Short for a test, but long enough for a good answer on a slow machine.
   const forecasts = sharedForecasts(weatherUrl, game, 2000);
   const at = (lat: number) => forecasts({ lat, lon: 17 }, 'anna');
   answer = failing;

@@ -24,7 +24,7 @@ export const world: ServerPart = {
   routes(app, game) {
     devices.routes(app, game);
     errors.routes(app, game);
-    // An administrator finds the file from the first start on.
+    // Makes `game.json`, so that an administrator finds it from the first start on.
     gameSettings(game);
 
     app.get('/health', () => ({ ok: true }));

@@ -7,11 +7,11 @@ import type { MapPlace } from '../places/types';
 import { liveStage } from '../stages/live';
 import { fetchParts } from '../windows/part';
 
-/** Lets a signed-in player play by the test's own clock. The file mocks the sign-in with `spy`. */
+/** Runs a file's tests on fake timers, as a signed-in player. The file must mock `client/auth` with `spy`. */
 export function playByClock(): void {
-  // By the clock nothing comes from outside.
+  // While a test advances the fake timers, no code can be loaded.
   beforeAll(() => fetchParts());
-  // Thousands of frames without a pause choke a painter that has no graphics card; the game is the same in a small one.
+  // Without a graphics card, thousands of full-size frames take too long; the game is the same on a tiny canvas.
   beforeAll(() => document.head.append(element('style', {}, '#poi-popup .szinpad2d { width: 8px; height: 8px; }')));
   beforeEach(() => {
     vi.mocked(isLoggedIn).mockReturnValue(true);
@@ -39,7 +39,7 @@ export function visit(type: MapPlace['type'], away = 0): MapPlace {
   return place;
 }
 
-/** Lets the game and its picture run by the page's clock. */
+/** Advances the fake timers and the stage by `ms`. */
 export function pass(ms: number, step = 20): void {
   for (let left = ms; left > 0; left -= step) {
     vi.advanceTimersByTime(step);

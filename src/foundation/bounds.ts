@@ -1,9 +1,9 @@
 /**
- * How large the values are that the game server takes. What a device has stored is read within the same bounds: one
- * number beyond them, and nothing that lies beside it would be saved any more.
+ * The largest values that the game server accepts. Stored values are read within the same bounds, since a single number
+ * beyond them makes the server refuse the whole save.
  */
 
-/** One each millisecond for a hundred years, so that sums stay exact. */
+/** The largest number of things: one each millisecond for a hundred years, so that sums stay exact. */
 export const MOST = 100 * 365 * 86_400_000;
 
 /** The farthest moment that a date can hold. */
@@ -15,7 +15,7 @@ export const LENGTHS = { key: 400, name: 300, type: 40 };
 const within = (value: unknown, low: number, high: number): number | undefined =>
   typeof value === 'number' && value >= low && value <= high ? value : undefined;
 
-/** A number of things, or nothing. Half of the most leaves room for all that will be added. */
+/** A number of things, or nothing. It ends at half of `MOST`, which leaves room for all that will be added. */
 export function asCount(value: unknown): number | undefined {
   const n = within(value, 0, MOST / 2);
   return n === undefined ? undefined : Math.round(n);
@@ -32,6 +32,6 @@ export const asLat = (value: unknown): number | undefined => within(value, -90, 
 
 export const isPlaceKey = (key: string): boolean => key !== '' && key.length <= LENGTHS.key && !key.includes('\0');
 
-/** A text of a place, as long as it may be. */
+/** A place's name or type, cut to the length that the server accepts. */
 export const asLabel = (value: unknown, of: 'name' | 'type'): string =>
   typeof value === 'string' ? value.replaceAll('\0', '').slice(0, LENGTHS[of]) : '';

@@ -1,6 +1,5 @@
 /**
- * Brings a part of the game's own code, `load` being an `import()`. A phone loses single requests, so what doesn't come
- * is asked for once more. After that only a new page may help: many browsers remember the failure as long as the page
- * lives.
+ * Loads a part of the game's own code; `load` is an `import()`. Phones lose single requests, so a failed one is
+ * repeated once. After that only a reload may help: many browsers remember the failure as long as the page lives.
  */
 export const bringCode = <Code>(load: () => Promise<Code>): Promise<Code> => load().catch(load);

@@ -18,7 +18,7 @@ export interface DayRecord<T> {
 
 export interface DayForm<T> {
   name: StoredName;
-  /** Reads what was stored that day; a record without members makes the one that a day begins with. */
+  /** Reads what was stored that day. From an empty record it makes the value with which a day begins. */
   read: (stored: Record<string, unknown>) => T;
   /** The member that holds the date. */
   date?: string;

@@ -10,7 +10,7 @@ export interface AppEvents {
   'kestrine:banned': undefined;
   /** The server refused to go on with the session, as after a new password. No forced logout. */
   'kestrine:ended': undefined;
-  /** In place of it when the player had deleted the account, and the answer got lost. */
+  /** Comes instead of `kestrine:ended` when the player had deleted the account, and the answer got lost. */
   'kestrine:deleted': SessionUser;
   /** The server's game settings changed what the game shows. */
   'kestrine:game': undefined;
@@ -18,7 +18,7 @@ export interface AppEvents {
   'kestrine:sync': undefined;
   /** The first sync pass of the run is over. Comes once. */
   'kestrine:synced': undefined;
-  /** Where the player is, as often as the device tells, moved or not. */
+  /** The player's position, each time the device reports one, moved or not. */
   'kestrine:position': { lon: number; lat: number };
   'kestrine:effects': { on: boolean };
   /** A notification about a place was tapped. */

@@ -33,10 +33,10 @@ export const draw = ([low, high]: Range, random: () => number): number => low + 
 /** A fraction anywhere from `low` to `high`, another each time. */
 export const between = (low: number, high: number): number => low + Math.random() * (high - low);
 
-/** A whole number between both ends, they included. */
+/** A whole number from `low` to `high`, both included. */
 export const roll = ([low, high]: Range, random: () => number): number => low + Math.floor(random() * (high - low + 1));
 
-/** Mixes the list itself, every order being as likely, and returns it. */
+/** Shuffles the list in place, every order being equally likely, and returns it. */
 export function shuffle<T>(list: T[], random: () => number): T[] {
   for (let i = list.length - 1; i > 0; i--) {
     const other = Math.floor(random() * (i + 1));
@@ -45,7 +45,7 @@ export function shuffle<T>(list: T[], random: () => number): T[] {
   return list;
 }
 
-/** The number of whole periods of `hours` since 1970 in UTC; what is drawn for one lapses by itself. */
+/** The number of whole periods of `hours` since 1970 in UTC. What is drawn for one period ends with it. */
 export function period(hours = 24, now = Date.now()): number {
   return Math.floor(now / ((hours || 24) * 3_600_000));
 }

@@ -3,7 +3,7 @@ import { endedBy, type Ending, type StoredName } from './keys';
 
 export interface RecordForm<T> {
   name: StoredName;
-  /** Turns what was stored into the value, or into nothing when it is none. Never trusts its input. */
+  /** Turns what was stored into the value, or into nothing when it isn't a valid one. Never trusts its input. */
   read: (stored: unknown) => T | undefined;
   /** Written beside the members of the value as `v`; a record of another version reads as none. */
   version?: number;
@@ -26,18 +26,18 @@ export interface StoredRecord<T> {
 /** Whether the device lets the game read what it stored. */
 export const canRead = (): boolean => ask(() => localStorage.getItem('')) === null;
 
-/** How to clear the values that this run has met. */
+/** How to clear each value that this run has used. */
 const clears = new Map<StoredName, () => void>();
 
-/** For a room that keeps more of its values than the records do: these end by its own `clear`. */
+/** For a room that also keeps values in memory: they are cleared by its own `clear`, not by the record's. */
 export function clearWith(clear: () => void, ...names: StoredName[]): void {
   for (const name of names) clears.set(name, clear);
 }
 
-/** Ends what `ending` ends of the stored game, also for rooms that aren't loaded. */
+/** Clears every stored value that `ending` ends, even where the code of its room isn't loaded. */
 export function clearStored(ending: Ending): void {
   const ways = endedBy(ending).map((name) => clears.get(name) ?? storedRecord({ name, read: () => undefined }).clear);
-  // Values that end together end once: a room may store new ones at once.
+  // Values may share one `clear`. It runs only once, since the room may store new values right away.
   for (const clear of new Set(ways)) clear();
 }
 
@@ -55,10 +55,10 @@ function ask<T>(question: () => T): T | undefined {
   }
 }
 
-/** For each value that this run has met, the text that the store refused, if it did. */
+/** For each value that this run has used, gives the text that the store refused to keep, if any. */
 const refused = new Map<StoredName, () => string | undefined>();
 
-/** The texts of all that `ending` ends of the stored game, by name. */
+/** The stored texts of all values that `ending` ends, by name. */
 export const textsOf = (ending: Ending): Record<string, string> =>
   Object.fromEntries(
     endedBy(ending).flatMap((name) => {
@@ -67,7 +67,7 @@ export const textsOf = (ending: Ending): Record<string, string> =>
     }),
   );
 
-/** Puts such texts back. Rooms that keep more of their values than the records do must hear of it. */
+/** Stores such texts again. Rooms that also keep values in memory must be told to read them anew. */
 export const putBack = (texts: Record<string, string>): void =>
   ask(() => {
     for (const [name, text] of Object.entries(texts)) localStorage.setItem(keyOf(name as StoredName), text);
@@ -90,7 +90,7 @@ export function removeDamaged(names: readonly StoredName[]): boolean {
 /** One value of the game in the device's store. */
 export function storedRecord<T>({ name, read, version, text = false, tab = false }: RecordForm<T>): StoredRecord<T> {
   const key = keyOf(name);
-  // Asked for each time: a browser may refuse to name it.
+  // A function, to be called inside `ask`: where a browser blocks storage, even naming `localStorage` throws an error.
   const store = () => (tab ? sessionStorage : localStorage);
   let unsaved: { value: T } | undefined;
   let parsed: { from: string; value: T | undefined } | undefined;
@@ -115,7 +115,7 @@ export function storedRecord<T>({ name, read, version, text = false, tab = false
       return true;
     };
     if (ask(put)) return true;
-    // The games that were put aside make room for the one that is played.
+    // The store may be full: unsaved games of other accounts make room for the one that is played.
     if (!tab) ask(() => localStorage.removeItem(keyOf('aside')));
     return ask(put) ?? false;
   }
@@ -141,7 +141,7 @@ export function storedRecord<T>({ name, read, version, text = false, tab = false
     },
     clear() {
       unsaved = undefined;
-      // Where nothing can be stored, nothing is.
+      // A store that refuses this holds nothing to remove.
       ask(() => store().removeItem(key));
     },
   };

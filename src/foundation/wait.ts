@@ -1,6 +1,6 @@
-/** What a task gives within the time, or nothing. */
+/** The result of a task, or nothing if it fails or takes longer than `ms`. */
 export const legfeljebb = <T>(task: Promise<T>, ms: number): Promise<T | undefined> =>
   Promise.race([task.catch(() => undefined), new Promise<undefined>((resolve) => setTimeout(resolve, ms))]);
 
-/** The next pause before a host is asked again that doesn't answer: twice as long, but never more than an hour. */
+/** How long to wait before a host that doesn't answer is asked again: twice the last pause, but at most an hour. */
 export const longerPause = (ms: number): number => Math.min(2 * ms, 3_600_000);

@@ -32,7 +32,7 @@ test('the screen stays on while the first map comes, also after a look at someth
 
   const coming = downloadMap('hu', () => {});
   await expect.poll(isOn).toEqual([true]);
-  // The browser lets go of it.
+  // The browser releases the lock of a hidden page.
   Object.assign(locks[0] ?? {}, { released: true });
   page.turn('hidden');
   page.turn('visible');

@@ -5,8 +5,8 @@ import { adoptMaps, mapClient, maps, type OpenMap } from './openmaps';
 import { jatekosTerkepe } from './updates';
 
 /**
- * Looks for open maps whose files can't be read any more, and says whether there are any. The player's own is offered
- * again; it stays open, or emptiness would be drawn over what is there. The game goes on without the others.
+ * Looks for open maps whose files can't be read any more, and returns whether there are any. The player's own map is
+ * offered again. It stays open, or empty tiles would replace those that are drawn. The others are closed.
  */
 export async function mendMaps(): Promise<boolean> {
   if (offerLoads()) return true;

@@ -15,7 +15,7 @@ const DONE_MS = 5000;
 /** Whoever has a slow line plays on after this, while the map loads on. */
 const LONGEST_SHUT_MS = 60_000;
 
-/** What an offer says and does where it isn't the one of a new country. */
+/** What an offer says and does, where that differs from the offer of a new country's map. */
 export interface OfferOptions {
   cim?: string;
   szoveg?: string;
@@ -29,7 +29,7 @@ export interface OfferOptions {
   kotelezo?: boolean;
   /** Takes this offer's place when its map can't be fetched, or not soon. */
   otherwise?: OfferOptions;
-  /** Of the map, which is on its way already. */
+  /** The bar of a download that is already running. */
   progress?: ProgressBar;
   /** Why the map couldn't be fetched before. */
   failure?: string;
@@ -60,7 +60,7 @@ function close(): void {
 /** Another tab of the game may have brought the map. What is still missing is offered again. */
 listen('kestrine:maps', () => offerLoads() || close());
 
-/** No key and no gesture leads past a map that the game needs. Browsers insist on the second try. */
+/** Keys and gestures can't dismiss the dialog. Browsers close it all the same at the second try, so it opens again. */
 function keepOpen(dialog: HTMLDialogElement): void {
   dialog.addEventListener('cancel', (event) => event.preventDefault());
   dialog.addEventListener('close', () => dialog.showModal());
@@ -136,7 +136,7 @@ export function showOffer(code: string, options: OfferOptions = {}): void {
   keepFromMap(panel);
   document.body.append(panel);
   if (kotelezo) panel.showModal();
-  // Without taking the focus from whoever is typing.
+  // Unlike show(), this takes no focus from whoever is typing.
   else panel.open = true;
   cameUp(panel);
   status.textContent = options.failure ?? '';

@@ -30,7 +30,7 @@ export const maps = (): readonly OpenMap[] => open;
 
 const loadCountries = () => Countries.load(CONFIG.maps.countriesFile);
 
-/** The country lookup, loaded on first use and asked for twice; a failed load is tried again at the next. */
+/** The country lookup, loaded on first use. A failed load is tried again at once, and then at the next use. */
 export function getCountries(): Promise<Countries> {
   countries ??= loadCountries()
     .catch(loadCountries)
@@ -80,7 +80,7 @@ export function rememberCountry(code: string | null | undefined): void {
 /** Stores the start country before its map is there, as a first download does. */
 export const expectCountry = (code: string): void => void lastCountry.set(code);
 
-/** A device with several maps from before the start country was remembered takes that of the last known point. */
+/** Devices with several maps from a version that stored no start country take the country of the last known point. */
 export async function seedStartCountry(last: GeoPoint | null): Promise<void> {
   if (last && startCountry() === undefined && open.length > 1) rememberCountry(await countryAt(last.lon, last.lat));
 }

@@ -6,11 +6,11 @@ import { firstBytes } from '../map/download/remote';
 
 const MB = 2 ** 20;
 
-/** Players wait so long for the list. One that comes later still counts from then on. */
+/** How long players wait for the list. One that comes later still counts from then on. */
 const LONGEST_WAIT_MS = 6000;
 const GIVE_UP_MS = 30_000;
 const ASK_AGAIN_MS = 60_000;
-/** In bytes; a map of every country takes a fifth of it. */
+/** In bytes; a list with every country takes less than a tenth of it. */
 const LONGEST_LIST = 2 ** 16;
 
 /** Bytes by country, from a map host that keeps a list; the settings know the maps of one that doesn't. */
@@ -25,7 +25,7 @@ export function askMapHost(): Promise<boolean> {
   return answer;
 }
 
-/** For questions that can't wait, or come often: whatever came of the last one counts for a while. */
+/** Asks the map host, unless that was done in the last minute, and waits only a few seconds for the answer. */
 export async function knowMapHost(): Promise<void> {
   if (!asked || performance.now() - asked.at >= ASK_AGAIN_MS) void askMapHost();
   await asked?.answer;

@@ -16,13 +16,13 @@ const withUnit = (value: number, unit: 'megabyte' | 'gigabyte', decimals: 0 | 1 
 /** Bytes as the player reads them. */
 export const mb = (bytes: number): string => withUnit(bytes / KILO ** 2, 'megabyte');
 
-/** Megabytes as a size to expect. */
+/** The size of a coming download as text, from megabytes. */
 export const meretFelirat = (megabytes: number): string =>
   megabytes >= KILO
     ? withUnit(megabytes / KILO, 'gigabyte')
     : withUnit(Math.max(1, Math.round(megabytes)), 'megabyte', 0);
 
-/** What downloading the country's map will take, with so many MB of other game data; empty when unknown. */
+/** Tells the size of a country's map, and of `models` megabytes of other game data. Empty when unknown. */
 export function meretSzoveg(code: string, models = 0): string {
   const megabytes = mapSize(code);
   if (!megabytes) return '';

@@ -24,7 +24,7 @@ export function showPageBehind(head: Pick<WindowView, 'title' | 'back' | 'backLa
   return opening;
 }
 
-/** Closes the window when the player signs out who opened it. */
+/** Closes the window when the player who opened it signs out. */
 export function closeOnSignOut({ signal, close }: Opening): void {
   if (isLoggedIn()) listen('kestrine:auth', () => !isLoggedIn() && close(), signal);
 }

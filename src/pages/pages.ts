@@ -1,4 +1,4 @@
-// What the menu and the map's buttons open, in one piece.
+// Everything that the menu and the map's buttons open, loaded as one chunk.
 export { showMessages } from './inbox/inbox';
 export { openForBuying } from './market/market';
 export { showCredits } from './menu/credits';

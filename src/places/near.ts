@@ -2,12 +2,12 @@ import { CONFIG } from '../foundation/config/config';
 import type { WorldPoint } from '../map/earth/geo';
 import { viewer } from '../view/live';
 
-/** True metres from the player; infinitely many before the map shows one. */
+/** True metres from the player to a point; infinitely many before the map runs. */
 export function metersAway({ x, z }: WorldPoint): number {
   const map = viewer();
   if (!map) return Infinity;
   const at = map.scene.marker.position;
-  // The scale halfway serves for a way through the whole country, too.
+  // The scale halfway is exact enough even for a way across a whole country.
   return Math.hypot(x - at.x, z - at.z) / map.proj.unitsPerMeter((z + at.z) / 2);
 }
 

@@ -84,7 +84,7 @@ export interface SharedPlace extends Generated {
 /** A notice board, where the player takes missions. */
 export interface BoardPlace extends Generated {
   type: 'board';
-  /** What it stands at; empty where nobody remembers. */
+  /** What it stands at: a map category, or "townhall"; empty when that isn't known. */
   cat: string;
 }
 

@@ -113,8 +113,8 @@ function isMissing(name: string): boolean {
 }
 
 /**
- * A plug-in of the installed app, or null.
- * Never the result of an async function: some answer to every name, `then` too, and would be awaited for ever.
+ * A plug-in of the installed app, or null. Never return it from an async function: some plug-ins answer to every name,
+ * even to `then`, and would be awaited for ever.
  */
 export function plugin<K extends keyof Plugins>(name: K): Plugins[K] | null {
   // Registering gives an object even for a plug-in that the app lacks.
@@ -123,7 +123,7 @@ export function plugin<K extends keyof Plugins>(name: K): Plugins[K] | null {
   return found[name] ?? null;
 }
 
-/** Makes a call whose failure, at once or later, nobody needs to hear of. */
+/** Runs a call and ignores its failure, whether it throws or rejects. */
 export function quietly(call: () => unknown): void {
   void (async () => {
     try {

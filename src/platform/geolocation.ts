@@ -77,7 +77,7 @@ class Watch {
   private over = false;
   /** The game knows that no position comes. */
   private told = false;
-  /** Until the game hears of the silence, or the plug-in is asked anew. */
+  /** The timer after which the game is told of the silence, or the plug-in is asked anew. */
   private patience: Timer;
 
   constructor(

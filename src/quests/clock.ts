@@ -14,7 +14,7 @@ const twoDigits = (n: number) => String(n).padStart(2, '0');
 /** Seconds as minutes and seconds. */
 export const percMasodperc = (s: number): string => `${twoDigits(Math.floor(s / 60))}:${twoDigits(s % 60)}`;
 
-/** Milliseconds that are left, as minutes and seconds; the last one lasts until it is over. */
+/** Milliseconds that are left, as minutes and seconds, rounded up: 0:00 shows only when the time is over. */
 export function percMp(ms: number): string {
   const s = Math.max(0, Math.ceil(ms / 1000));
   return `${Math.floor(s / 60)}:${twoDigits(s % 60)}`;

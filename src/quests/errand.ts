@@ -12,7 +12,7 @@ const FAILED = {
   makao: 'mk.failedNote',
 } as const;
 
-/** Tells the mission how its game ended. Gives in words what that brought or cost: nothing once the day is over. */
+/** Tells the mission how its game ended. Gives in words what that brought or cost: nothing once its day is over. */
 export function endErrand(kind: GameKind, { id }: ActiveMission, won: boolean): string[] {
   const mission = active();
   // Another device may have taken another mission meanwhile.

@@ -19,8 +19,8 @@ export interface TrialGain {
 }
 
 /**
- * Pays and books a win at once; the answer tells the player of it, in the card or, when the place was won, in a window
- * of its own. A trial with a finale keeps that back until the finale is over.
+ * Pays and books a win at once. The returned function tells the player of it, in the card or, when the place was won,
+ * in a window of its own. A trial with a finale calls it when the finale is over.
  */
 export function winTrial(host: HTMLElement, card: CardContext, place: MapPlace, gain: TrialGain): () => void {
   const { what, xp, coins, head, picture, more = [] } = gain;
@@ -28,7 +28,7 @@ export function winTrial(host: HTMLElement, card: CardContext, place: MapPlace, 
   const won = questWon(place, what, xp);
   const reward = coins > 0 ? [t('quest.reward', { n: coins })] : [];
   return () => {
-    // A place that was won is told of wherever the player is by then.
+    // A place that was won is announced even if the player has left the card.
     if (!won.claimed && card.run.over) return;
     sfx('win');
     if (won.claimed) {

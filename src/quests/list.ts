@@ -32,7 +32,7 @@ export const areAllPaused = (place: MapPlace): boolean =>
 const trialScreen = (draw: TrialScreen, trial: TrialAt): CardScreen => ({
   title: trial.title,
   render(host, card) {
-    // What it brings is decided at its end: by then the game knows of a rival who has just taken the place.
+    // Asked at the start: when the trial ends, the game must know whether a rival has just taken the place.
     void scout(trial.place);
     void draw(host, card, trial);
   },

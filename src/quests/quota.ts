@@ -14,7 +14,7 @@ export type LimitedKind = 'quiz' | 'riddle';
 export interface QuotaStanding {
   /** Starts still allowed now. */
   left: number;
-  /** Until one more is allowed than now; 0 when none counts. */
+  /** Until `left` grows by one; 0 when no start counts. */
   freeInMs: number;
 }
 
@@ -29,7 +29,7 @@ const LOGS = {
   riddle: storedRecord({ name: 'riddle', read: readLog }),
 };
 
-/** The starts that count. A time to come was noted while the device's clock ran ahead. */
+/** The starts that count. One in the future was noted while the device's clock ran ahead. */
 const ofLastHour = (times: number[] = [], now: number) => times.filter((at) => at <= now && now - at < HOUR_MS);
 
 const limitOf = (kind: LimitedKind): number => CONFIG.quests[kind].perHour + extraRounds(player.level);

@@ -26,7 +26,7 @@ export function resultView(
   );
   // By then it stands in the card, and the button that led here is gone.
   queueMicrotask(() => {
-    // A tap beside the card would close it, too.
+    // The whole window, since a tap beside the card would close it.
     cameUp(result.closest('.window') ?? result);
     inheritFocus(back);
     result.scrollIntoView({ block: 'nearest' });

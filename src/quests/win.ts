@@ -30,7 +30,7 @@ export function questWon(item: Omit<PlaceReport, 'key'>, what: TrialWin, baseXp:
   const level = player.addXp(xp, what.kind);
   const key = poiKey(item);
   const place = { key, type, name, lon, lat };
-  // Whose the place was: who takes it from a rival has won there against a rival.
+  // `owner` and `mine` are from before the win: they tell whether it was won against a rival.
   announce('kestrine:won', { key, kind: what.kind, owner, mine, claimed, firstOfType, place });
   rezeg('gyozelem');
   return { xp, level, claimed, firstOfType, siege: siegeState(item), at: { lon, lat } };
@@ -49,7 +49,7 @@ export const levelLines = ({ leveled, level, ranked, gift }: XpGain): string[] =
 export function gainLines({ xp, level, claimed, firstOfType, siege }: WinResult): string[] {
   const missing = claimed ? '' : costText(siege.leftBy);
   return [
-    // Whoever took the place during the siege is why more is missing than before.
+    // A rival who took the place during the siege explains why more is missing than before.
     siege.owner !== null && !siege.mine ? t('claim.theirs', { name: siege.owner }) : '',
     missing && t('chronicle.siege', { what: missing }),
     xp > 0 ? t('quest.xp', { n: xp }) : '',

@@ -5,7 +5,7 @@ declare module '../foundation/events' {
   interface AppEvents {
     /** A full-screen stage began or ended. */
     'kestrine:battle': { on: boolean; music?: StageMusic };
-    /** A trial holds the player, or let go. */
+    /** A trial began, or was decided or left. */
     'kestrine:trial': { on: boolean };
   }
 }

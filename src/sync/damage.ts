@@ -2,12 +2,12 @@ import { removeDamaged } from '../foundation/stored';
 import { fingerprint } from './fingerprint';
 import { joinAnew } from './memory';
 
-/** The server would take their loss for a change by the player, or not tell them again. */
+/** Values whose loss the server would take for the player's doing, or which it wouldn't send again. */
 const MISSED = ['coins', 'elixir', 'hp', 'guards', 'inventory', 'chronicle', 'avatar'] as const;
 
 /** Lets the server's game come first where this device can't read its own any more. */
 export function mendDamage(): void {
-  // Looks at all of it.
+  // Reads all that is synced: damage is only found by reading.
   fingerprint();
   if (removeDamaged(MISSED)) joinAnew();
 }

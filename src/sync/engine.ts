@@ -27,7 +27,7 @@ let begun = false;
 
 export const idle = (): Promise<void> => pass;
 
-/** Once in a run, however often it is asked for. */
+/** Starts the sync. Only the first call of a run does anything. */
 export function begin(): void {
   if (begun) return;
   begun = true;
@@ -35,11 +35,11 @@ export function begin(): void {
   handOverBy({ keepUnsaved, closeLastRun });
   tellWhile(isCurrent);
   listen('kestrine:auth', () => startPass());
-  // Much may have happened elsewhere, whatever a pass from before brings.
+  // Much may have changed on other devices since a pass that is still under way asked the server.
   onForeground(() => startPass(true));
   startPass();
   setInterval(tick, Math.max(LEAST.everyMs, CONFIG.sync.everyMs || 15_000));
-  // A phone may never come back from there.
+  // A phone may close a hidden page without notice.
   document.addEventListener('visibilitychange', () => isHidden() && void push());
 }
 
@@ -60,7 +60,7 @@ function tick(): void {
   void inTurn(pollInbox).then(tellPlaces);
 }
 
-/** Asks again for what an answer that got lost should have brought of the chronicle. */
+/** Fetches rows of the chronicle that are missing here, as after a lost answer. */
 async function catchUp(): Promise<void> {
   if (!(await inTurn(async () => memory().missing && pullChronicle(beginTransfer())))) return;
   compareAnew();
@@ -74,7 +74,7 @@ async function pollInbox(): Promise<void> {
   announce('kestrine:sync');
 }
 
-/** Exchanges everything with the signed-in account, unless that is under way; with `anew` all the same. */
+/** Syncs everything with the signed-in account, unless such a pass is under way; with `anew` all the same. */
 function startPass(anew = false): void {
   const user = account();
   if (user === '' || (user === passing && !anew)) return;
@@ -82,7 +82,7 @@ function startPass(anew = false): void {
   pulled = '';
   const question = beginAsking();
   compareAnew();
-  // The store may have been emptied under the open game.
+  // The browser's storage may have been cleared while the game was open.
   takeOver();
   const begun = runPass(user).finally(() => {
     endAsking(question);
@@ -106,10 +106,10 @@ async function tellPlaces(): Promise<void> {
 async function exchange(user: string): Promise<boolean> {
   if (account() !== user || !(await confirmWipe(user))) return false;
   mendDamage();
-  // The server's older state must not come over what was done here since.
+  // Sent first: the server's older state must not overwrite what was done here since.
   await send(false);
   const isHere = await pull();
-  // Now it is known on which days the player came elsewhere, or can't be.
+  // Only now: the visits on other devices, which also keep the streak, are known as far as they can be.
   player.comeToday();
   if (!isHere) return false;
   pulled = user;

@@ -4,11 +4,11 @@ import { exportAll } from '../game/chronicle/exchange';
 import { progress } from './progress';
 
 /**
- * A short text that changes with everything the server keeps, so that no room has to tell of its changes. Only the inbox
- * knows by itself what the server lacks.
+ * A short text that changes with everything the server keeps, so that no room has to report its changes. The inbox
+ * isn't in it: it knows by itself what the server lacks.
  */
 export function fingerprint(): string {
-  // The engine sends each day's visit, which changes the streak alone.
+  // Without the streak: a day's first visit changes nothing else, and the engine sends that by itself.
   const { streak: _, guards, eagle, missions, ...values } = progress();
   return [
     JSON.stringify(values),

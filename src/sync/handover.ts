@@ -13,7 +13,7 @@ const aside = storedRecord<Games>({
     isRecord(stored) ? (Object.fromEntries(Object.entries(stored).filter(([, game]) => isRecord(game))) as Games) : {},
 });
 
-/** How games go and come back. Without the engine, only changes that got no answer tell that something is unsaved. */
+/** What the engine does at a handover. Until it has loaded, only unanswered changes show that something is unsaved. */
 let engine = {
   keepUnsaved: (): boolean => memory().changes.length > 0,
   closeLastRun: (): void => undefined,
@@ -26,25 +26,25 @@ function keepAside(games: Games): void {
   else aside.clear();
 }
 
-/** Nobody comes back for the game of a deleted account. */
+/** Deletes the unsaved game of a deleted account. */
 export function dropAside(user: string): void {
   const { [user]: _, ...others } = aside.get() ?? {};
   keepAside(others);
 }
 
 /**
- * The game on this device becomes that of whoever is signed in. One of another account ends: it would go up in this
- * one's name. What isn't saved of it waits until its own account signs in here again.
+ * Makes the game on this device that of whoever is signed in. Another account's game is cleared, or it would be saved
+ * under this account. What was unsaved of it waits until its own account signs in here again.
  */
 export function takeOver(): void {
   const user = account();
   const { user: owner } = memory();
   if (user === '' || owner === user) return;
-  // Should a killed browser have left one of the owner's, it is older than the game that is here.
+  // A game of the owner's that a killed browser has left in `aside` is older than the one that is here.
   const { [user]: back, [owner]: _, ...others } = aside.get() ?? {};
   const games = owner && engine.keepUnsaved() ? { ...others, [owner]: textsOf('handover') } : others;
   if (owner || back) clearStored('handover');
-  // Only now there is room for certain.
+  // Stored only now, since the clearing has made room.
   keepAside(games);
   if (back) bringBack(back);
   remember({ user });
@@ -56,7 +56,7 @@ function bringBack(game: Games[string]): void {
   putBack(game);
   forgetLog();
   player.reload();
-  // What the server has of it was left out, and must come before anything goes up.
+  // Only the unsaved part was kept: the rest must come from the server before anything is sent.
   remember({ life, owed, joined: false });
   // As after a restart: the server may know some of it from a run that a killed browser has forgotten.
   engine.closeLastRun();

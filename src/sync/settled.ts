@@ -1,7 +1,7 @@
 import { announce, listen } from '../foundation/events';
 
 let isSettled = false;
-/** Stands for what the server is being asked now. */
+/** Identifies the pass that is asking the server now, if any. */
 let question: object | undefined;
 
 /** Whether the first exchange after a sign-in is over, or none will come. */
@@ -14,7 +14,7 @@ export const currentQuestion = () => question;
 
 export const beginAsking = (): object => (question = {});
 
-/** The question was answered, or won't be. One that was asked anew since stays open. */
+/** Ends this question, answered or not. A newer one stays open. */
 export function endAsking(asked?: object): void {
   if (asked === question) question = undefined;
 }

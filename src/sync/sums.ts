@@ -26,7 +26,7 @@ const add = (total: Counts, from: Counts, to: Counts) =>
     }),
   );
 
-/** `total` with what changed elsewhere between `from` and `to`. */
+/** `total` plus what changed between `from` and `to`. */
 export const addUp = (total: Sums, from: Sums, to: Sums): Sums => ({
   purse: add(total.purse, from.purse, to.purse) as Sums['purse'],
   items: add(total.items, from.items, to.items),

@@ -96,7 +96,7 @@ test('a new device takes the account’s state before it sends its own', async (
   expect([player.coins, sync.hasAccountState(), synced.mock.calls.length]).toEqual([70, true, 1]);
 });
 
-/** Nothing in it is as a new player has it. */
+/** Every value differs from a new player's. */
 const SAVED: Required<Omit<ProgressBundle, 'agreed' | 'wipes' | 'change'>> = {
   xp: 900,
   coins: 70,
@@ -252,7 +252,7 @@ test('a chronicle of any length comes at once, and goes on soon where an answer 
   expect(chronicle.myPlaces()).toHaveLength(40);
   const asked = requests();
   expect(asked.filter((name) => name === 'GET /chronicle')).toHaveLength(10);
-  // The server's word on the new ones may be another.
+  // The server may know other owners of the new places.
   expect(asked.slice(asked.lastIndexOf('GET /chronicle'))).toContain('POST /places/mine');
   await vi.advanceTimersByTimeAsync(15_000);
   expect(requests()).not.toContain('GET /chronicle');
@@ -428,7 +428,7 @@ test('a wipe without a network is told as one of this device, and comes first wh
   server['GET /me/progress'] = [200, { exists: false, wipes: 1 }];
   requests();
   await vi.advanceTimersByTimeAsync(15_000);
-  // This server doesn't add up: the bag goes by itself.
+  // This server keeps no sums: the bag is sent separately.
   expect(requests().slice(0, 3)).toEqual(['DELETE /me/data', 'PUT /me/progress', 'PUT /me/inventory']);
   expect(player.coins).toBe(10);
 });

@@ -16,29 +16,32 @@ let engine: Promise<Engine | undefined> | undefined;
 let isSaving = false;
 let nextTry: ReturnType<typeof setTimeout> | undefined;
 
-/** Comes by itself, since the first screen needs none of the rooms that it saves. One that fails to come is forgotten. */
+/**
+ * Loads the engine separately, since the first screen needs none of the rooms that it saves. After a failure the next
+ * call tries again.
+ */
 const load = (): Promise<Engine | undefined> =>
   (engine ??= bringCode(() => import('./engine')).catch((error: unknown) => {
     console.warn('[kestrine] sync:', error);
     return (engine = undefined);
   }));
 
-/** Whether nobody saves the signed-in player's game yet, because the code for it hasn't come. */
+/** Whether the signed-in player's game isn't being saved yet, because the engine hasn't loaded. */
 export const isUnsaved = (): boolean => !isSaving && account() !== '';
 
-/** Begins to keep the game of the signed-in player at the game server too. */
+/** Starts saving the signed-in player's game on the game server, too. */
 export function start(): void {
   if (!CONFIG.sync.enabled) {
     settle();
     return;
   }
-  // Also tells that the network is back.
+  // This event also comes when the network is back.
   listen('kestrine:auth', () => void keepGame());
   void keepGame();
 }
 
 async function keepGame(): Promise<void> {
-  // Waits for nothing: whoever signs in next must find whose game this is.
+  // Comes before the first `await`: whoever signs in next must find whose game this is.
   takeOver();
   const loaded = await load();
   isSaving = loaded !== undefined;

@@ -10,7 +10,7 @@ const REFUSALS = [400, 413, 422];
 
 /** An exchange about one game of one account. */
 export interface Transfer {
-  /** False from the moment when another account signs in or the game begins anew, until the old one is deleted. */
+  /** False once another account signs in or another game begins here, and until the server has done a pending wipe. */
   isLive: () => boolean;
   /**
    * The body of a 200 answer, or `REFUSED`; nothing when none came, or when it came too late to concern the game that is
@@ -31,7 +31,7 @@ export function beginTransfer(): Transfer {
     async ask(path, options) {
       if (!isLive()) return undefined;
       const answer = await call(path, options);
-      // Without a network the other requests would only have the player wait longer.
+      // Without a network the other requests fail as well: nobody needs to wait for them.
       if (!answer) endAsking(question);
       if (!answer || !isLive()) return undefined;
       if (REFUSALS.includes(answer.status)) return REFUSED;
@@ -42,10 +42,10 @@ export function beginTransfer(): Transfer {
 
 let last: Promise<unknown> = Promise.resolve();
 
-/** Does this after all that was to be done before, in the other tabs of the game too. */
+/** Runs `work` after everything that was queued before it, in other tabs of the game too. */
 export function inTurn<T>(work: () => Promise<T>): Promise<T> {
   const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
-  // A browser that keeps nothing for the page refuses it locks as well.
+  // A browser that blocks the page's storage refuses it locks as well.
   const turn = last.then(() => (locks ? locks.request(keyOf('sync'), work).catch(work) : work()));
   last = turn.catch(() => undefined);
   return turn;

@@ -7,8 +7,8 @@ import { fingerprint } from './fingerprint';
 import { memory, remember } from './memory';
 
 /**
- * Leaves of the game on this device only what the server lacks, as far as the rest comes from there again. False when it
- * lacks nothing.
+ * Removes from this device what the server has of the game and can send again, so that only the unsaved part is left.
+ * False when nothing is unsaved.
  */
 export function keepUnsaved(): boolean {
   const { changes, mark, sent, avatarAt } = memory();

@@ -15,14 +15,14 @@ export async function wipeGame(): Promise<boolean> {
   if (user) remember({ owed: { ...memory().owed, [user]: newId() } });
   startOver();
   if (user === '') return false;
-  // The server's game will be deleted: nothing of it is to be waited for.
+  // The server's game will be deleted: nothing of it has to be fetched first.
   remember({ joined: true });
   const isDone = await inTurn(async () => {
     // A claim of the old game may still be on its way.
     await flush();
     return confirmWipe(user);
   });
-  // Those of the new one had to wait.
+  // Claims of the new game had to wait for that.
   void flush();
   return isDone;
 }

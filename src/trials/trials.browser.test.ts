@@ -145,7 +145,7 @@ test('by keyboard, each new question has the focus, and Enter presses the button
   closePoiPopup();
 
   open(3);
-  // Another key leads there, or this would be the double press of one.
+  // Another key in between, or both presses of Enter would count as a double one.
   await userEvent.keyboard('{Tab}');
   document.querySelector<HTMLElement>('.riddle-level')?.focus();
   await userEvent.keyboard('{Enter}');

@@ -41,7 +41,7 @@ export interface LiveTiles {
   repaint(): void;
 }
 
-/** The running map. The tools that it is made of load with the first one: import their types only. */
+/** The running map. The code of its parts loads when the map starts: import only their types. */
 export interface Viewer {
   readonly proj: Projection;
   readonly theme: Theme;

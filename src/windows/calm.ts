@@ -9,17 +9,16 @@ const COVERS = ['setup', 'menu', 'intro-fog'];
 /** Whether the player's surroundings are there to be seen. */
 export const seesTown = (): boolean => !shows('locating') && !shows('intro-fog');
 
-/** Whether the player is still on the way onto the map, which may need a country first. A window may open above that. */
+/** Whether the town can't be seen yet, or a country's map is on offer first. Windows may open above that offer. */
 export const isArriving = (): boolean => !seesTown() || shows('offer');
 
-/** Whether any window is open. */
 export const windowOpen = (): boolean =>
   [...document.querySelectorAll<HTMLElement>('[id$="-popup"]')].some(({ hidden }) => !hidden);
 
 /** The windows where players type. */
 export const FORMS = ['login', 'register', 'forgot', 'reset', 'account', 'name'].map((name) => `${name}-popup`);
 
-/** The windows that no other covers by itself. */
+/** The windows over which no other opens by itself. */
 const SPEAKERS = [...FORMS, 'notice-popup', 'geo-popup', 'rang-popup'];
 
 let celebrations = 0;
@@ -31,7 +30,7 @@ export async function celebrating(celebration: Promise<void>): Promise<void> {
   celebrations -= 1;
 }
 
-/** Whether the player is being told something, or is at the account's door. */
+/** Whether the player is being told something, or a window for signing in is open. */
 export const isAddressed = (): boolean => celebrations > 0 || SPEAKERS.some(shows);
 
 /** Whether a window may open by itself: nothing lies over the map and no trial runs. */

@@ -11,11 +11,11 @@ interface Doors {
   };
   /** Flies the camera to a place and lets its pin pulse. */
   showOnMap?: (lon: number, lat: number) => void;
-  /** Where elixir is for sale, and what a litre costs. */
+  /** The market, with the price of a litre of elixir. */
   market?: { elixirPrice: number; open: () => void };
   /** The pin of a place just won celebrates; resolves when it is done. */
   celebrateClaim?: (place: MapPoint) => Promise<void>;
 }
 
-/** What the windows ask of higher floors, which fill them in. What is absent isn't offered to the player. */
+/** What the windows need from higher floors, which fill it in at start. What is absent isn't offered to the player. */
 export const doors: Doors = {};

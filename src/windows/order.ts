@@ -55,12 +55,12 @@ function keepFocus(event: KeyboardEvent, card: HTMLElement): void {
 }
 
 if (typeof window !== 'undefined') {
-  // Before anybody else hears of the key: the windows keep their keys to themselves.
+  // In the capture phase, before the page's own listeners: windows don't let their key events bubble up.
   window.addEventListener(
     'keydown',
     (event) => {
       const top = stack.at(-1);
-      // The browser looks after the keys of a dialog that bars everything else.
+      // The browser itself handles the keys of a modal dialog.
       if (!top || event.isComposing || document.querySelector(':modal')) return;
       if (event.key === 'Tab') keepFocus(event, top.card);
       if (event.key !== 'Escape') return;

@@ -4,7 +4,7 @@ import { element, type ElementOptions } from '../foundation/page/element';
 export const picture = (file: string, options: Pick<ElementOptions, 'id' | 'class'> = {}): HTMLImageElement =>
   element('img', { ...options, attributes: { src: `icons/${file}`, alt: '' } });
 
-/** A painted one. */
+/** One of the painted icons, by its name without the extension. */
 export const artIcon = (name: string, classes = ''): HTMLImageElement =>
   picture(`${name}.webp`, { class: `art-ico ${classes}`.trim() });
 

@@ -37,7 +37,7 @@ export function paintPlace(): void {
 
 /** The settlement that the line names while it has no message. */
 export function setPlaceName(name: string): void {
-  // A walk asks again and again, and a screen reader reads out whatever is written there.
+  // A walk sets the same name again and again, and screen readers would read it out each time.
   if (name === placeName) return;
   placeName = name;
   paintPlace();

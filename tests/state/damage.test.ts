@@ -21,7 +21,6 @@ afterAll(() => app.close());
 const network = fetch;
 const keep = { type: 'castle', name: 'Keep', lon: 19, lat: 47.5 };
 
-/** What the player has. */
 const wealth = ({ player, guards, bag, chronicle, missions, avatar, messages }: Game) => ({
   ...player.snapshot(),
   streak: player.streak?.n,

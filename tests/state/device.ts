@@ -10,7 +10,6 @@ export interface Surroundings {
   fetch: (url: string, init: RequestInit) => Promise<Response>;
   /** Milliseconds by which its clock runs ahead. */
   fast: number;
-  /** Changes the game's settings. */
   configure?: (config: typeof CONFIG) => void;
 }
 
@@ -20,7 +19,7 @@ interface GamePage extends Surroundings {
   isOpen: boolean;
 }
 
-/** Tells whose code is running, also after it waited. */
+/** Tells which device's code is running, also after an `await`. */
 const running = new AsyncLocalStorage<GamePage>();
 
 const ofDevice = (name: 'localStorage' | 'window') =>
@@ -43,7 +42,7 @@ export function separateDevices(now: () => number): void {
   vi.stubGlobal('window', ofDevice('window'));
   vi.stubGlobal('document', { visibilityState: 'visible', addEventListener: () => undefined });
   vi.stubGlobal('navigator', { onLine: true });
-  // The histories say what happens when.
+  // Nothing is repeated by a timer: the histories decide what happens when.
   vi.stubGlobal('setInterval', () => ({ unref: () => undefined }));
   const network = fetch;
   vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {

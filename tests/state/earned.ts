@@ -43,7 +43,7 @@ export function earnedBy(play: string, game: Game, before: Counts): Omit<Earned,
   return { counts, gift: counts.coins ? (occasions[play] ?? '') : '' };
 }
 
-/** What it all comes to, without what may have run out: then it matters whose change came first. */
+/** The totals, without what may have run out: there it matters whose change came first. */
 export function sumUp(earned: Earned[]): Counts {
   const devices = [...new Set(earned.map(({ device }) => device))];
   const counted = earned.filter(({ gift }, n) => !gift || earned.findIndex((play) => play.gift === gift) === n);

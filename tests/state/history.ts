@@ -37,7 +37,7 @@ interface History {
   rivals: Account[];
   /** What must not happen. */
   faults: string[];
-  /** Happens between the requests of the pass that is under way. */
+  /** Something that happens after some more answers, in the middle of an exchange with the server. */
   interruption?: { after: number; act: () => void };
 }
 
@@ -45,7 +45,7 @@ interface History {
 const MISHAPS = [{ drop: 'before' }, { drop: 'after' }, { status: 503 }, { delayMs: 2 }];
 
 const HOUR = 3_600_000;
-/** By so much the tablet's clock runs ahead. */
+/** How far the tablet's clock runs ahead. */
 const FAST = 60_000;
 const network = fetch;
 
@@ -98,7 +98,7 @@ export async function openWorld() {
     }
     interrupt();
     if (answer.status === 'rejected') throw answer.reason;
-    // Of a game that the player has wiped meanwhile, nothing is taken any more.
+    // The device takes no more answers for a game that the player has wiped meanwhile.
     const isCurrent = side.device.run(({ memory }) => memory().owed[history.player.id]) === undefined;
     if (path === '/me/progress' && answer.value.ok && isCurrent) {
       if (side.game !== told) Object.assign(side, { game: told, health: undefined });
@@ -124,7 +124,7 @@ export async function openWorld() {
     interruption.act();
   }
 
-  /** The player starts over; whoever waits for the answer waits for the exchange that is under way too. */
+  /** The player starts over. This waits for the exchange under way, so nothing in that exchange may wait for this. */
   async function startOver(side: Side): Promise<void> {
     // Nobody signed in: the button isn't there.
     if (!side.device.run(({ auth }) => auth.isLoggedIn())) return;

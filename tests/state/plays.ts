@@ -67,7 +67,7 @@ export const TRADES = Object.entries(PLAYS).filter(([name]) =>
 
 /** What was written here and must be found once on every device; the server's own messages come and go with rivals. */
 export const writtenOf = ({ chronicle, messages }: Game): string[] => [
-  // Of the claims that the server told, no two are of one moment, unless one is told twice.
+  // Claims from the server are told apart by time and place, so that one which comes twice is found.
   ...chronicle.exportAll().map(({ id, at, kind, won, place }) => {
     return kind === 'claim' && !won ? `${at} ${place}` : `${id} ${kind}`;
   }),

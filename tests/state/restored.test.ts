@@ -64,7 +64,7 @@ test('after an older copy took the place of the server’s data, a player’s de
     device.run(({ chronicle }) => {
       for (const kind of fajtakItt('castle')) chronicle.record({ type: 'castle', name, lon: 19, lat: 47.5 }, { kind });
     });
-    // The second hears what the first told.
+    // First the winner's device tells the server, then both hear what is new.
     for (const each of [device, phone, tablet]) await meetServer(each);
   }
   async function restart(change: () => void): Promise<void> {

@@ -29,7 +29,7 @@ export function noteHealth(side: Side, hp: number): void {
   else side.health = hp;
 }
 
-/** Until the game has nothing left to tell the server. */
+/** Waits until the game has nothing left to tell the server. */
 export async function rest(side: Side): Promise<void> {
   const current = () => side.device.run(({ engine }) => engine.idle());
   let finished: Promise<void> | undefined;

@@ -8,7 +8,7 @@ interface Cut {
   name: string;
   family: string;
   weight: number;
-  /** The weight that the page asks for, where another one reads better. */
+  /** The weight that the style sheet declares, if it isn't the font's own. */
   as?: number;
   /** Per cent of the font's own size. */
   size?: number;
@@ -16,11 +16,11 @@ interface Cut {
   lower?: number;
 }
 
-/** At this size the text is as wide as in Georgia, so that no line moves when the font comes after the text. */
+/** At this size the text is as wide as in Georgia, the fallback, so that no line moves when the font loads late. */
 const TEXT = { name: 'eb-garamond', family: 'EB Garamond', size: 113 };
 
 const CUTS: Cut[] = [
-  // All its letters are capitals, and stood above the middle of every button.
+  // All its letters are capitals, which would otherwise stand above the middle of every button.
   { name: 'cinzel', family: 'Cinzel', weight: 600, lower: 60 },
   { name: 'medievalsharp', family: 'MedievalSharp', weight: 400 },
   // The regular weight is too thin for a phone in the sun.
@@ -53,14 +53,14 @@ function charactersOf(ranges: string): string {
   }).join('');
 }
 
-/** Glyphs on a smaller square come out larger. In the sheet `size-adjust` would do it, but not before iOS 17. */
+/** Enlarges the glyphs by a smaller em square. In the style sheet `size-adjust` would do it, but only since iOS 17. */
 function resize(font: Buffer, percent: number): Buffer {
   const unitsPerEm = font.readUInt32BE(font.indexOf('head') + 8) + 18;
   font.writeUInt16BE(Math.round((100 * font.readUInt16BE(unitsPerEm)) / percent), unitsPerEm);
   return font;
 }
 
-/** In the sheet `ascent-override` would do it, but not in Safari. */
+/** Moves the letters down in their line. In the style sheet `ascent-override` would do it, but not in Safari. */
 function sink(font: Buffer, units: number): Buffer {
   for (const [table, ascent] of [
     ['hhea', 4],
@@ -81,7 +81,7 @@ async function cut({ name, family, weight, as = weight, size = 100, lower = 0 }:
     const characters = charactersOf(ranges);
     const font = sink(resize(await subsetFont(whole, characters, { targetFormat: 'sfnt' }), size), lower);
     writeFileSync(new URL(file, folder), await subsetFont(font, characters, { targetFormat: 'woff2' }));
-    // The second address is for a font that got lost on its way: no browser asks for the same one again.
+    // The second address is for a font that failed to load: no browser requests the same one again.
     faces.push(`@font-face {
   font-family: '${family}';
   font-weight: ${as};

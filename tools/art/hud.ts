@@ -1,7 +1,7 @@
 // Paints what the map's counters are made of: npx tsx tools/art/hud.ts
 import { circle, ink, paint, wash } from './painted';
 
-/** Open in the middle: the page pours the elixir behind it. */
+/** Transparent in the middle: the page draws the elixir behind it. */
 const glass =
   ink(circle(50, 61, 34), 5, '#dfe9e2') +
   ink(circle(50, 61, 36.5), 2.4) +

@@ -1,4 +1,4 @@
-// Paints what the notice boards' missions are told by: npx tsx tools/art/missions.ts
+// Paints the pictures of the notice boards' missions: npx tsx tools/art/missions.ts
 import { circle, hole, ink, paintInset, wash } from './painted';
 import { boot } from './shapes';
 

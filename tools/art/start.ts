@@ -41,7 +41,7 @@ const chart =
     0.5,
     '#40564f',
   ) +
-  // Both leave the sheet, and end where it ends.
+  // A river and a road that run off the sheet, cut at its edge.
   `<clipPath id="sheet"><path d="${sheet}"/></clipPath><g clip-path="url(#sheet)">` +
   ink('M0 67Q24 61 33 68T56 72 74 82 88 104', 1.6, '#6f8478') +
   ink('M23 0Q30 28 46 34T92 38 122 48', 0.9, '#7a5a35') +

@@ -18,7 +18,7 @@ export function dividedEngine(): Plugin {
   };
 }
 
-/** No tool that shortens scripts looks into the shaders' texts. Their lines matter, how they begin doesn't. */
+/** Removes comments and indentation from a shader: minifiers don't look into strings. Its line breaks must stay. */
 const withoutRemarks = (shader: string): string =>
   shader
     .replace(/\/\*(?! glsl)[\s\S]*?\*\//g, '')

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { Plugin } from 'vite';
 import type { Deployment } from '../../src/foundation/config/deployment.ts';
 
-/** Says what the page was made with. */
+/** The file that says with which settings the page was built. */
 export const NOTE = '.made-with.json';
 
 /** Leaves the note as the last file of a build, which empties the folder first: a page that has one is whole. */

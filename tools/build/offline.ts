@@ -6,9 +6,12 @@ import { hashOf, markOf } from '../../src/shell/offline/version.ts';
 /** Large or seldom needed: the worker keeps these files when they are first used. */
 const AT_FIRST_USE =
   /^(audio|models|icons\/(aratas|cards|favagas|hajtany|horgaszat|market|maze|stage|poi\/covers)|i18n\/legal)\/|^icons\/(items\/\w+|icon-(512|maskable-512))\./;
-/** Places that can show without a network, and the back of the cards, whose faces the game can paint. */
+/**
+ * Exceptions, stored at once: the covers of places that show without a network, and the back of the cards, whose faces
+ * the game can paint.
+ */
 const AT_ONCE = /^icons\/(poi\/covers\/(well|forage|info|treasure)|cards\/back)\./;
-/** No part of the game, and the enemies, which have a store of their own. */
+/** Never stored: the fonts' licences, and the enemies' models, which have a store of their own. */
 const NOT_KEPT = /^(fonts\/.*\.txt$|models\/)/;
 
 export const isShell = (file: string): boolean => !AT_FIRST_USE.test(file) || AT_ONCE.test(file);
@@ -32,7 +35,7 @@ export function offlineWorker({ stamp }: { stamp: string }): Plugin {
     buildStart() {
       this.emitFile({ type: 'chunk', id: resolve('src/shell/offline/sw.ts'), fileName: name });
     },
-    // Not before the files are written is their content final.
+    // Only now that the files are written is their content final.
     async writeBundle({ dir = '' }, { [name]: worker, ...built }) {
       if (worker?.type !== 'chunk') throw new Error('the offline worker is missing');
       if (worker.imports.length > 0) throw new Error('the offline worker must stand alone');

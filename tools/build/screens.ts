@@ -1,15 +1,15 @@
 import type { CSSOptions } from 'vite';
 
-/** Where a keyboard leaves still less height, the field that is written in needs all of it. */
+/** Not below 240px: there a keyboard is open, and the field that is written in needs all the height. */
 const SIDEWAYS = '(240px <= height < 500px) and (width >= 560px)';
 
-/** What style sheets call a phone on its side, and a phone, held either way, whose browser has large letters. */
+/** The names that style sheets use for a phone on its side, and for one with large letters, held either way. */
 const SCREENS = {
   '(--sideways)': SIDEWAYS,
   '(--large-letters)': `(width < 20em), ${SIDEWAYS} and (width < 35em)`,
 };
 
-/** Puts in `@media` what the names of screens mean. */
+/** Replaces these names in `@media` rules by what they mean. */
 export const css: CSSOptions = {
   postcss: {
     plugins: [

@@ -22,6 +22,6 @@ test('whatever lies over the page takes its layer from the list', () => {
   expect(strangers).toEqual([]);
 
   const written = filesOf('src', '.ts').filter((file) => /zIndex|z-index/.test(readFileSync(file, 'utf8')));
-  // Pins stand before each other by their way from the player.
+  // Among pins, the one nearer to the player lies in front.
   expect(written).toEqual(['src/places/pins/marks.ts']);
 });

@@ -20,7 +20,7 @@ export interface WayFeature extends Feature {
   area: boolean;
 }
 
-/** All that a country's map file holds. Coordinates are whole millionths of a degree. */
+/** All that a country's map file holds. Coordinates are in degrees, rounded to a millionth. */
 export interface Country {
   code: string;
   language: string;

@@ -10,7 +10,7 @@ import { handleTile } from '../../src/map/worker/displaytile';
 import { handlePlace } from '../../src/map/worker/settlement';
 import { WalkTours } from '../../src/map/worker/walktours';
 
-/** The 812th has a line that leads farther than whole numbers can be counted. */
+/** The first seed. Seed 812 leads a line beyond the largest safe integer, which could hang the worker. */
 const FIRST = 800;
 const FILES = 300;
 const LONGEST_MS = 5000;
@@ -54,14 +54,14 @@ function damaged(seed: number): Uint8Array {
     const place = roll([24, bytes.length - 1], random);
     bytes[place] = roll([0, 0xff], random);
     if (random() < 0.6) continue;
-    // Where a line begins, these are two points, and the first lies far away.
+    // If the points of a line are stored here, it now has two, and the first is very far away.
     bytes[place] = 2;
     bytes.fill(roll([0x80, 0xff], random), place + 1, place + roll([2, 9], random));
   }
   return random() < 0.1 ? bytes.slice(0, roll([0, bytes.length], random)) : bytes;
 }
 
-/** Refusing is an answer too. */
+/** A damaged file may also be refused with an error. */
 function tries<T>(work: () => T): T | undefined {
   try {
     return work();
@@ -88,7 +88,7 @@ test('no damage to a map file keeps the worker busy for ever', () => {
   const hung: number[] = [];
   for (let seed = FIRST; seed < FIRST + FILES; seed++) {
     const bytes = damaged(seed);
-    // Only a script of its own can be stopped from outside.
+    // Code that never returns can only be ended by the time-out of `vm`, which needs a script of its own.
     try {
       runInNewContext('play()', { play: () => play(bytes) }, { timeout: LONGEST_MS });
     } catch (error) {

@@ -28,7 +28,7 @@ afterAll(() => {
 
 const INEXACT = ['sin', 'cos', 'tan', 'atan', 'atan2', 'sinh', 'exp', 'log', 'hypot', 'pow'] as const;
 
-/** As another version of Node may have it, with other last digits. */
+/** `Math` as another version of Node may have it, with other last digits. */
 function otherMath(): Math {
   const math = Math;
   const functions = INEXACT.map((name) => {
@@ -37,12 +37,12 @@ function otherMath(): Math {
   return Object.assign(Object.create(math) as Math, Object.fromEntries(functions));
 }
 
-/** A quarter of an hour on foot, where the demo begins; the other town lies along its shore. */
+/** Metres to walk: a quarter of an hour in Hungary, where the demo begins, more in the town along Croatia's shore. */
 const WALK = { hu: 1200, hr: 2500 };
 
 const START = { hu: { lon: 17.62, lat: 47.05 }, hr: { lon: 13.95, lat: 45.2 } };
 
-/** An open map and its places in metres from the start. */
+/** Opens a map. `around` gives a box about its start, `metres` turns coordinates into metres from there. */
 function open(code: keyof typeof START) {
   const { lon, lat } = START[code];
   const perLon = 111_320 * Math.cos((lat * Math.PI) / 180);

@@ -16,8 +16,8 @@ const SURVEYED = '2026-10-01';
 const MAKER = 'kestrine';
 
 /**
- * Makes the maps that the folder lacks or holds from older recipes, and names the files that it wrote. A real
- * country's map that somebody put there stays.
+ * Makes the maps that are missing from the folder or come from older versions of this code, and returns the files that
+ * it wrote. A real country's map is never replaced.
  */
 export function makeMaps(folder: string): string[] {
   mkdirSync(folder, { recursive: true });
@@ -36,7 +36,7 @@ export function makeMaps(folder: string): string[] {
   return made;
 }
 
-/** Changes with every change to the code that draws the maps. */
+/** Changes with every edit of the code that draws the maps, even of a comment. */
 function recipeVersion(): string {
   const here = fileURLToPath(new URL('.', import.meta.url));
   const sources = readdirSync(here, { recursive: true, encoding: 'utf8' })
@@ -50,7 +50,7 @@ function stays(file: string, comment: string): boolean {
     const header = headerOf(file);
     return header.createdBy !== MAKER || header.comment === comment;
   } catch (error) {
-    // What the system can't open may be a real map all the same, as on a disk that isn't there yet.
+    // A file that can't be opened may still be a real map, such as a link to a disk that isn't mounted yet.
     const isRefused = (error as NodeJS.ErrnoException).code !== undefined;
     return isRefused && lstatSync(file, { throwIfNoEntry: false }) !== undefined;
   }

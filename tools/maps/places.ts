@@ -9,7 +9,7 @@ import { STRONGHOLDS } from './countries/hungary';
 
 const ZOOM = 13;
 
-/** The places around a map's start, some kilometres far, as every device finds them. */
+/** The places within a few kilometres of a map's start, with the keys by which every device knows them. */
 export function placesOf(file: string): PlaceReport[] {
   initPoiTypes();
   const source = nodeSource(file);
@@ -27,6 +27,6 @@ export function placesOf(file: string): PlaceReport[] {
   return survey(tiles).map(({ key, place: { type, name, lon, lat } }) => ({ key, type, name, lon, lat }));
 }
 
-/** Those that a rival holds from the beginning; none in a real country's map. */
+/** The places that a rival holds from the beginning; none in a real country's map. */
 export const strongholds = (file: string): PlaceReport[] =>
   placesOf(file).filter(({ name }) => STRONGHOLDS.includes(name));

@@ -11,8 +11,8 @@ function run(command: 'osmconvert' | 'osmfilter', folder: string, ...parameters:
 }
 
 /**
- * Most castles, town halls and churches are drawn as areas, but the map writer makes points of points alone. So this
- * writes a file with the areas' middles, to be merged with the extract.
+ * Most castles, town halls and churches are drawn as areas, but the map writer makes points of interest only from
+ * points. So this writes a file with the areas' middles, to be merged with the extract.
  */
 export function middlesOf(extract: string, folder: string): string {
   const middles = join(folder, 'middles.osm');

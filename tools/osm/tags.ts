@@ -5,7 +5,7 @@ import { shownFrom } from '../maps/file/zooms';
 
 type Values = Record<string, readonly string[]>;
 
-/** What the game reads of single points: places, what the game puts its own at, and names. */
+/** What the game reads of single points: places, spots for the places that it adds itself, and names. */
 // prettier-ignore
 export const POINTS = {
   amenity: [
@@ -25,7 +25,7 @@ export const POINTS = {
   aeroway: ['aerodrome', 'helipad'],
 } as const satisfies Values;
 
-/** What it draws of ways and areas, and what decides whether one may walk there. */
+/** What the game draws of ways and areas, and what decides whether one may walk there. */
 // prettier-ignore
 export const WAYS = {
   highway: [
@@ -63,7 +63,7 @@ export const WAYS = {
   man_made: ['breakwater', 'groyne', 'pier'],
 } as const satisfies Values;
 
-/** Said of a way that is in the map for another tag. "%f" is any number. */
+/** Tags that add details to a way that is in the map for another tag. "%f" is any number. */
 const DETAILS: Values = {
   admin_level: ['2', '4', '6', '8'],
   area: ['yes'],
@@ -87,7 +87,8 @@ const either = (tags: Values, passes: (tag: Record<string, string>) => boolean):
 
 /** The areas whose middles become places, since the game makes none of the areas themselves. */
 export const AREAS = {
-  // The buildings of a hospital often bear its tag, too; those of a university stand about the town.
+  // A university's buildings are spread over the town, so each is a place. A hospital's often only repeat the tag of
+  // its grounds, which are a place already.
   kept: `${either(POINTS, (tag) => isPlace(classifyPoi(tag)) && !isPlace(classifyWay(tag)))} or amenity=university and building=`,
   dropped: [
     either({ ...WAYS, amenity: [] }, (tag) => isPlace(classifyWay(tag))),

@@ -10,7 +10,7 @@ test('the tests of pure code ask for no browser', () => {
   expect(spawnSync(process.execPath, command, { env, encoding: 'utf8' }).stdout).toContain('vitest');
 });
 
-// Others are only told how to install it.
+// Only root can install a browser; other users are told how.
 const asRoot = test.runIf(process.platform === 'linux' && process.getuid?.() === 0);
 
 asRoot('a browser is installed once apt is free, in spite of a bad source and a stub that wants a snap', () => {

@@ -56,7 +56,7 @@ async function addDemo(game: Game, mapsFolder: string): Promise<string> {
   return `Play as ${demo.name} with the password ${demo.password}, or sign up.`;
 }
 
-/** The page as it is written, in place of the packaged one; the rest comes from the site. */
+/** Serves the page from its sources, for developers, instead of the packaged one; the rest comes from the site. */
 async function openWorkshop(host: string, port: number, site: string): Promise<void> {
   const proxy = { [API_FOLDER]: site, '^/([a-z]{2}\\.map|maps\\.json)': site };
   // Whoever only plays needn't keep it in memory.
@@ -76,7 +76,7 @@ await run(async () => {
 
   const { app, game } = createGameServer(settings);
   try {
-    // Only now the data is this game's: a start that is refused must leave the running one its page.
+    // Only after the data file was opened: a start that is refused must leave the running game its page.
     if (!isDeveloping) await packagePage();
 
     const demo = isOn('KESTRINE_DEMO', true) ? await addDemo(game, mapsFolder) : '';

@@ -36,7 +36,7 @@ test('the server is asked once at a time, after a silence again, and what it say
 
   showPoiPopup(church);
   expect(call).toHaveBeenCalledTimes(2);
-  // Under the same name, so that a blessing whose answer got lost is given again.
+  // With the same id, so that the server repeats a blessing whose answer got lost.
   expect(call.mock.calls[1]).toEqual(call.mock.calls[0]);
   waiting.pop()?.({ status: 200, data: { ok: true, coins: 45 } });
   await expect.poll(() => player.coins).toBe(55);

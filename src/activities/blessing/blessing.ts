@@ -18,14 +18,14 @@ import { idosav, jegyezd, keres, megvolt, nap, templom } from './vasarnap';
 
 /** One request at a time, for all churches. */
 let vasarnapKeres = false;
-/** Without an answer the next opening of a church asks again, not this one. */
+/** The run of the card that asked last. Each asks once: after a failure the next opening of a church asks again. */
 let asked: ScreenRun | undefined;
 /** The card that was drawn last. */
 let shown: CardContext | undefined;
 
 /** Asks the game server for today's blessing: it decides, and it says how much. */
 async function vasarnapiAldas({ lon, lat }: MapPlace, fiok: string, card: CardContext): Promise<void> {
-  // Given before the account’s state has come, the gold would be lost under the server's.
+  // The account's state, when it arrives from the server, would overwrite gold that was given before.
   if (vasarnapKeres || asked === card.run || !hasAccountState()) return;
   asked = card.run;
   vasarnapKeres = true;
@@ -35,12 +35,12 @@ async function vasarnapiAldas({ lon, lat }: MapPlace, fiok: string, card: CardCo
   const { ok, reason, coins } = isHeard && isRecord(answer.data) ? answer.data : {};
   if (reason === 'closed') flash(t('sunday.closed'));
   if (ok || reason === 'claimed') jegyezd(fiok);
-  // Opened while the answer was on its way, it hears of it too.
+  // A card that was opened during the request must show the outcome, too.
   shown?.renew();
   if (!ok) return;
 
   const n = Math.max(0, Math.round(Number(coins) || 0));
-  // A browser that is killed may forget that it was given, and is given it once more.
+  // Named after its day, the gift counts once, even if a killed browser forgets that it was given and asks again.
   player.addGift(`sunday ${nap()}`, n);
   addMessage('msg.sunday', { n }, { kind: 'good', lon, lat });
   tellGift({ icon: 'coin', title: t('sunday.title'), line: t('sunday.got', { n }) });

@@ -3,22 +3,22 @@ import { today } from '../../foundation/day';
 import { asText, isRecord, storedRecord } from '../../foundation/stored';
 import { newId } from '../../game/chronicle/rows';
 
-/** What the game server is asked for a blessing with. */
+/** The body of a request for a blessing. */
 interface SundayClaimRequest {
   tz: string;
-  /** Names the request until it is answered: the server gives what got lost on the way once more. */
+  /** Stays the same until an answer arrives, so that the server repeats a blessing whose answer got lost. */
   id: string;
-  /** For trials only. */
+  /** Replaces the clock in tests; the server honours it only in its test mode. */
   now?: string;
 }
 
-/** The local date of the last blessing by account; by `waiting`, the name of a request that has no answer yet. */
+/** By account, the local date of its last blessing; under its `waiting` key, the id of an unanswered request. */
 const blessed = storedRecord<Record<string, unknown>>({
   name: 'sunday',
   read: (stored) => (isRecord(stored) ? stored : undefined),
 });
 
-/** A device whose row for everybody says "ki" gives and asks for nothing. */
+/** The value "ki" under this key switches the blessing off for all accounts on the device. */
 const EVERYBODY = '*';
 
 const waiting = (fiok: string): string => `?${fiok}`;

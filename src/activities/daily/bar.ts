@@ -16,24 +16,24 @@ type RunMaker = (place: MapPlace) => CardScreen;
 
 /** What a kind of place offers once a day, beside its trials. */
 export interface DailyActivity {
-  /** Begins the ids of its bar. */
+  /** Prefix of its bar's element ids, and the name under which the way to it is paid. */
   id: string;
   /** Whether the place has a bar for it now. */
   at: (place: MapPlace) => boolean;
-  /** Stands before the sentence that says why not now. */
+  /** Address of the picture beside the `hindrance`. */
   icon: string;
   enter: TextKey;
-  /** Asks whether to go there for elixir. */
+  /** The question whether to pay elixir for the way there. */
   remoteAsk: (place: MapPlace) => TextKey;
   /** Why the player can't begin now, in one sentence. */
   hindrance: (place: MapPlace) => string | undefined;
   screen: Part<RunMaker>;
 }
 
-/** The one bar that asks for elixir, for as long as its card shows. */
+/** The activity whose bar asks for elixir instead of showing its button, and the run of the card in which it does. */
 let asking: { run: ScreenRun; id: string } | undefined;
 
-/** Offers the activity under the place's story: free for who stands there, for elixir from afar. */
+/** Offers the activity under the place's story: free to a player who stands there, for elixir from afar. */
 export const barOf =
   ({ id, at, icon, enter, remoteAsk, hindrance, screen }: DailyActivity): PlaceOffer =>
   (place, card) => {
@@ -94,7 +94,7 @@ export const barOf =
       card.renew();
       const next = document.getElementById(`${bar}-${on ? 'yes' : 'gomb'}`);
       next?.focus();
-      // A double tap would pay the way unread.
+      // The second tap of a double tap would pay for the way before the question is read.
       if (next) cameUp(next);
     }
   };

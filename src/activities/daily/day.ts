@@ -5,7 +5,7 @@ import { hash } from '../../foundation/rng';
 /** What was done today at each place, and where it failed: one activity's record. */
 export interface ActivityDay {
   allapot: (place: string, now?: number) => DayStatus;
-  /** `now` is when the run began: what began yesterday leaves today free. */
+  /** `now` is when the run began: one that began before midnight doesn't use up the new day. */
   jegyezKesz: (place: string, now?: number) => void;
   /** Closes the place for a while. */
   jegyezBukas: (place: string, now?: number) => void;

@@ -13,10 +13,10 @@ export interface Loot {
   hibatlan: boolean;
 }
 
-/** Why the player gets experience, by the name that begins the texts of each work. */
+/** The reason that is given for the experience, by the prefix of each work's text keys. */
 const REASONS = { wood: 'woodcut', harvest: 'harvest', handcar: 'handcar' };
 
-/** Gives it to the player, and tells what it is. `found` tells of something rare in it. */
+/** Gives the loot to the player, and returns the lines that describe it. `found`: one about something rare in it. */
 export function takeLoot(work: keyof typeof REASONS, { targyak, xp, hibatlan }: Loot, found = ''): string[] {
   const taken = (Object.entries(targyak) as [ItemId, number][]).filter(([item, n]) => add(item, n) > 0);
   const list = taken.map(([item, n]) => `${n} × ${itemName(item)}`).join(', ');

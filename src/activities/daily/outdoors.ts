@@ -7,7 +7,7 @@ import type { DailyActivity } from './bar';
 
 interface Work {
   id: string;
-  /** Begins its texts. */
+  /** Prefix of its text keys. */
   name: 'wood' | 'harvest' | 'handcar';
   icon: string;
   /** Whether it is done at places of this type. */

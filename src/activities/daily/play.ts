@@ -7,7 +7,10 @@ import type { Szinpad2D } from '../../stages/flat/szinpad2d';
 
 /** The clock of a run without a stage. */
 const TICK_MS = 30;
-/** The tap that ended the run mustn't skip how it ended, nor the second one of a double tap on "Start" be a move. */
+/**
+ * How long taps are ignored after the start and after the end: the second one of a double tap on "Start" mustn't be the
+ * first move, and the one that ended the run mustn't skip the outcome.
+ */
 export const PAUSE_MS = 350;
 
 /** What one activity puts into the page of all games. */
@@ -22,7 +25,7 @@ export interface Play<Stage extends Szinpad2D> extends Frame {
   stage: Stage | undefined;
 }
 
-/** A run of a daily activity, on a painted stage that keeps its time. */
+/** Opens a run of a daily activity. The frames of its painted stage drive it, or a timer where there is no stage. */
 export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardContext, plan: Plan<Stage>): Play<Stage> {
   const { run } = card;
   const { build, step, ...game } = plan;
@@ -49,7 +52,7 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
     if (frame.playing()) step(dt);
   }
 
-  /** How it ended is seen for as long as the player likes. */
+  /** Calls out the outcome, which stays until the player presses "Continue". */
   const call: Frame['call'] = (words, moment) => {
     frame.call(words, { ...moment, resultMs: Infinity });
     const next = button(t('quest.next'), frame.tell, { class: 'main-button', attributes: { disabled: true } });

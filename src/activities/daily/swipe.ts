@@ -1,6 +1,6 @@
 /** A longer press is no swipe. */
 const LONGEST_MS = 900;
-/** How much longer it is in its own direction. */
+/** How many times farther a swipe goes in its own direction than across it. */
 const STRAIGHT = 1.3;
 
 /** How far the finger must go, in pixels. A direction without a distance doesn't count. */
@@ -9,7 +9,7 @@ interface Reach {
   upright?: number;
 }
 
-/** Tells of each swipe over the box, once it is long enough: one for each press. */
+/** Calls `swiped` as soon as a swipe over the box is long enough, at most once for each press. */
 export function onSwipe(box: HTMLElement, reach: () => Reach, swiped: (where: 'up' | 'down' | 'across') => void): void {
   let press: PointerEvent | undefined;
   let pressedAt = 0;

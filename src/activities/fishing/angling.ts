@@ -41,7 +41,7 @@ interface Cast {
 }
 
 const FOUND_MS = 350;
-/** So long a catch is shown at least, whatever the thumb that pulled does. */
+/** How long a catch is shown at least, even if the thumb that reeled it in presses again. */
 const CATCH_MS = 1000;
 
 /** What the main button does next. */
@@ -70,11 +70,11 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
   let state: State = 'kesz';
   let casts = 0;
   let cast: Cast | undefined;
-  /** The finger that pulls, by its number, or a key. */
+  /** The pointer id of the finger that pulls, or a key. */
   let puller: number | 'key' | undefined;
   /** When a finger pulled last. */
   let pulledAt = -PAUSE_MS;
-  /** A strike or a pull that comes too late isn't the next cast. */
+  /** Presses before this moment are ignored: a strike or a pull that comes too late mustn't cast again. */
   let deafUntil = 0;
   let reel: SoundLoop | undefined;
 
@@ -143,12 +143,12 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
     puller = undefined;
   }
 
-  /** Beside a thumb that reels, only the palm or rain touches the way out. */
+  /** Leaves, but not while a thumb reels: then only the palm or a raindrop touches the button. */
   function leave(): void {
     if (state !== 'faraszt' || performance.now() >= pulledAt + PAUSE_MS) card.pop();
   }
 
-  /** A raindrop touches the screen, too. */
+  /** Ends the pull if this finger or key began it: a raindrop touches the screen, too. */
   function letGo(by: typeof puller): void {
     if (by === puller) release();
   }

@@ -76,7 +76,7 @@ test('from afar each trip costs elixir, but not one that never began', () => {
   expect(card?.hidden).toBe(false);
   for (const button of ['.fish-stop', '#horgaszat-sav-gomb']) shown(button)?.click();
   expect(shown('#horgaszat-sav-yes')).not.toBeNull();
-  // Nothing paid is left to lose.
+  // The game has used up the paid way, so Escape may close the card.
   escape();
   expect(card?.hidden).toBe(true);
 });
@@ -142,7 +142,7 @@ test('each fish is the player’s at once, three a day, and the player may leave
   const before = caught();
   cast();
   expect(screenLocked()).toBe(false);
-  // Strikes too early everywhere but on the way out.
+  // Enter would strike too early, but not on the button that leaves.
   shown('.fish-stop')?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
   expect(state()).toBe('var');
   const height = shown('.game-stage')?.clientHeight;

@@ -43,7 +43,7 @@ const BACK = 0.55;
 const NIBBLE = 0.32;
 const SINK = 0.16;
 const LEAP = 0.8;
-/** The leaping fish is still on the line, and the rod springs back. */
+/** How long the leaping fish is still on the line, while the rod springs back. */
 const LOOSE = 0.15;
 /** In a second. */
 const RINGS_OF_RAIN = 14;
@@ -57,7 +57,7 @@ export class FishStage extends Szinpad2D {
   ero = 0.4;
 
   private readonly water: Water;
-  /** Its rings leave room for those that tell of a fish. */
+  /** A surface of its own: each holds a limited number of rings, and rain would push out those that tell of a fish. */
   private readonly rain: Water;
   private readonly isLively = bekapcsolva();
   private allapot: State = 'bot';
@@ -139,7 +139,7 @@ export class FishStage extends Szinpad2D {
     this.allit('vissza');
   }
 
-  /** The fish leaps out of the water; `address` has its picture. Where that can't be had, the one of the bag does. */
+  /** The fish leaps out of the water. Its `small` picture from the bag shows until the one at `address` has loaded. */
   kifog(address: string, small: string): void {
     this.halHonnan = { ...this.halPos };
     this.hal = undefined;

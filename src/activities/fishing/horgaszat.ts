@@ -60,7 +60,7 @@ export function hajnal(sunrise: number | null | undefined, now = Date.now()): bo
   return Math.abs(since - DAY_SECONDS * Math.round(since / DAY_SECONDS)) <= 60 * cfg().dawnMinutes;
 }
 
-/** All that chance does in one cast comes from this, in the order of the game. No two casts are alike. */
+/** The source of all random numbers in one cast, which are drawn in the order of play. No two casts are alike. */
 export function dobasRng(place: string, sorszam: number, now = Date.now()): () => number {
   const { forcedSeed } = cfg();
   const cast = forcedSeed === null ? `${place}|${today(now)}|${now}` : `proba|${forcedSeed}`;

@@ -15,7 +15,7 @@ export class Rod {
   readonly tip: Point = { x: 0, y: 0 };
   private readonly butt: Point;
   private readonly reach: Point;
-  /** Where it bends to: down and to the left. */
+  /** The direction in which it bends: down and to the left. */
   private readonly aside: Point;
   private bent = 0;
 

@@ -1,11 +1,11 @@
 import type { Point } from './water';
 
-/** A fish under water, as wide as `long` when it swims across: its mouth is at `at`, `way` runs from −1 left to 1 right. */
+/** A fish under water, `long` pixels wide when it swims across. Its mouth is at `at`; `way`: −1 is left, 1 is right. */
 export function drawShadow(pen: CanvasRenderingContext2D, at: Point, long: number, way: number, t: number): void {
   const tail = 0.16 * Math.sin(9 * t);
   pen.save();
   pen.translate(at.x, at.y);
-  // What turns towards the viewer looks shorter; under water all lies flat.
+  // A fish that turns towards the viewer looks shorter, and one under water looks flat.
   pen.scale(-long * way, 0.5 * long);
   pen.fillStyle = 'rgb(12 26 30 / 42%)';
   pen.beginPath();

@@ -13,7 +13,7 @@ export const drawnFloat = (): HTMLCanvasElement =>
 const REEDS = 'M0 0q-3 -50 4 -96q3 50 0 96zM12 0q2 -40 -4 -78q7 36 8 78zM22 0q0 -56 10 -104q-2 56 -6 104z';
 const MACE = 'M30 -84h5v-24h-5z';
 
-/** The far shore, and what it looks like in the water. */
+/** The far shore and its reflection in the water. */
 export const drawnShore = (water: WaterKind, daypart: Daypart): HTMLCanvasElement => {
   const isLake = water === 'to';
   const horizon = isLake ? 165 : 180;

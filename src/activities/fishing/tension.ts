@@ -4,7 +4,7 @@ import { type FishFight, savban } from './fight';
 import '../daily/meter.css';
 import './fishing.css';
 
-/** So near to an end of the scale the fish is all but lost. */
+/** The distance from either end of the scale at which the fish is nearly lost. */
 const DANGER = 0.12;
 
 /** The tension of the line with the green band where it should be, and how tired the fish is. */

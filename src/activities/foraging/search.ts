@@ -43,7 +43,7 @@ function search(point: ForagePlace, finds: { item: ForageItem; at: number }[], h
   const leave = button(t('forage.stop'), () => (next < finds.length ? card.pop() : card.close()));
   host.append(calmStage(LANDS[point.place](daypartNow()), stage, found, element('div', { class: 'buttons' }, leave)));
 
-  /** The search's own clock began then; it stands still while a find shows. */
+  /** When the search began, plus the time for which finds were shown: the search pauses meanwhile. */
   let since = Date.now();
   let next = 0;
   let shows = false;

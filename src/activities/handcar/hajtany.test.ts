@@ -101,7 +101,7 @@ test('the hand-car runs on its track from one end of a siding to the other', () 
   const beside = Array.from({ length: 4000 }, (_, i) => {
     const front = i / 10;
     view.stand(front, track);
-    // What is seen right before it.
+    // The track right in front of the hand-car.
     return [0.1, 1.2, 2.4].map((ahead) => {
       const s = front + ahead;
       return Math.abs(view.x(s, track(s)) - view.mid) / view.scale(s);

@@ -32,7 +32,7 @@ export interface HandcarRun {
   t: number;
   /** What is left of the time. */
   ido: number;
-  /** Where the hand-car's front and the wagon are, and how fast. */
+  /** The positions of the hand-car's front and of the wagon, and the speeds of both. */
   sp: number;
   sw: number;
   v: number;
@@ -126,14 +126,14 @@ const jegyez = (run: HandcarRun, value: number): void => void (run.q += (value -
 export const aktivValto = ({ valtok: all, sp }: HandcarRun): TrackSwitch | undefined =>
   all.find(({ d, athaladt, dontes }) => dontes === undefined && athaladt && d > sp && d - sp <= cfg().switches.reach);
 
-/** Throws it. */
+/** Throws the switch that can be thrown now, if there is one, and returns it. */
 export function valt(run: HandcarRun): TrackSwitch | undefined {
   const next = run.allapot === 'hajt' ? aktivValto(run) : undefined;
   if (next) next.allas = !next.allas;
   return next;
 }
 
-/** Whether one of them is on a siding at this point of the line. */
+/** Whether `kie`, the hand-car or the wagon, is on a siding at this point of the line. */
 export function vagany({ valtok: all }: HandcarRun, s: number, kie: 'hajtany' | 'csille'): boolean {
   const here = all.find(({ d }) => d <= s && s < d + cfg().switches.length);
   if (!here) return false;
@@ -214,7 +214,7 @@ export function nyom(run: HandcarRun, irany: Stroke): Hit {
   return good ? 'jo' : 'gyenge';
 }
 
-/** What the foreman gives for a caught wagon. Everybody draws the same there that day; only the chase makes a difference. */
+/** What a caught wagon brings. All players draw the same random numbers there that day; only their chase matters. */
 export function zsakmany({ ido, rossz, visszautott }: HandcarRun, seed: number): Loot {
   const { loot, seconds } = cfg();
   const draw = rng(hash(`hajtany|zsakmany|${seed}`));

@@ -29,7 +29,7 @@ export interface HandcarView {
 /** How light the drawn things are. The painted land has its own light. */
 const NAPSZAK_FENY: Record<Daypart, number> = { day: 1, dusk: 0.62, night: 0.34 };
 const LAMP: Record<Daypart, number> = { day: 0, dusk: 0.3, night: 0.55 };
-/** Until the painted land gives its own. */
+/** The colour of the ground until the painted land has loaded and gives its own. */
 const TAJ_FU: Record<Landscape, Rgb> = {
   volgy: [86, 116, 56],
   hegy: [104, 114, 78],
@@ -40,13 +40,13 @@ const HAZE: Rgb = [200, 210, 215];
 
 /** Heights in metres. */
 const KELLEK_M: Record<Prop, number> = { fenyofa: 8, lombosfa: 7, bokor: 1.3, szikla: 1.5 };
-/** Metres between the mileposts, and how far each thing stands from the line. */
+/** Metres between the mileposts, from a switch to the stand before it, and from the line to each (`lat`). */
 const MILE = { every: 25, lat: 2.3 };
 const STAND = { before: 3, lat: 2.4 };
 const WAGON_M = 1.3;
 /** Metres over which things come out of the haze. */
 const FADE = [120, 165] as const;
-/** The picture may shake by so much. */
+/** How far the picture may shake, in pixels: so much is drawn beyond its edges. */
 const MARGIN = 20;
 
 /** Something that stands beside the line. */
@@ -70,14 +70,14 @@ export class HandcarStage extends Szinpad2D {
   private readonly sights: readonly Sight[];
   private readonly kepek: Partial<Record<Prop, Picture>> = {};
   private csille: Picture | undefined;
-  /** The painted land, and the same as large as it is drawn: to shrink it takes long. */
+  /** The painted land, and a copy in the size that is drawn: scaling it in each frame would be slow. */
   private korkep: Picture | undefined;
   private far: Picture | undefined;
   /** The colours of the land and of the air at the horizon. */
   private fu: Rgb;
   private kod: Rgb;
   private shades: Shades | undefined;
-  /** Pixels by which the far land slid aside. */
+  /** How far the distant scenery has scrolled, in pixels. */
   private eltolas = 0;
 
   constructor(host: HTMLElement, { daypart, run, seed }: HandcarView) {
@@ -150,7 +150,7 @@ export class HandcarStage extends Szinpad2D {
     this.far = this.korkep && this.shrunk(this.korkep);
   }
 
-  /** The land covers the sky, and is wide enough to slide aside. */
+  /** Scales the painted land so that it covers the sky and is wide enough to scroll sideways. */
   private shrunk(land: Picture): Picture {
     const scale =
       Math.max((this.view.hor + MARGIN) / (this.fy * land.height), (1.5 * this.W) / land.width) * this.sharpness;
@@ -178,7 +178,7 @@ export class HandcarStage extends Szinpad2D {
 
   private readonly ownTrack = (s: number): number => this.latOf(s, 'hajtany');
 
-  /** Metres from the line to the track of one of them. */
+  /** Metres from the line to the track of `who`, the hand-car or the wagon. */
   private latOf(s: number, who: 'hajtany' | 'csille'): number {
     const siding = vagany(this.run, s, who) && sidingNear(this.run.valtok, s);
     return siding ? kiteroEltol(siding, s) : 0;

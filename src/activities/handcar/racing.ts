@@ -39,7 +39,7 @@ const CLANG_MS = 260;
 /** Metres between the joints of the rails, and the speed from which they rattle. */
 const JOINT = 12.5;
 const RATTLE = 2;
-/** A word for so many good strokes in a row. */
+/** The player is praised each time this many good strokes have followed one another. */
 const STREAK = 5;
 
 /** What the player must do about a switch, so as to follow the wagon. */

@@ -11,7 +11,7 @@ const SLEEPER: Rgb = [92, 62, 40];
 const SHADOW: Rgb = [48, 32, 22];
 const RAIL: Rgb = [74, 72, 72];
 const SHINE: Rgb = [196, 198, 202];
-/** The land's darker stripes. */
+/** The brightness of the land's darker stripes, as a share of the others'. */
 const DARK = 0.91;
 /** Metres from the eye at which a colour is worked out; between them it changes evenly. */
 const DEPTHS = [LATAS, 130, 100, 75, 55, 40, 28, 18, 10, 5, 2.5];
@@ -33,7 +33,7 @@ export type Shades = Readonly<
 /** `ground` and `fog` are already in the light of the hour. */
 export function shadesOf(pen: CanvasRenderingContext2D, view: View, ground: Rgb, fog: Rgb, light: number): Shades {
   const bottom = view.heightAt(DEPTHS.at(-1) ?? 1);
-  /** `most` is how much of it is air at the end of the view. */
+  /** `most` is the share of haze in the colour at the end of the view. */
   const fading = (colour: Rgb, most: number) => {
     const gradient = pen.createLinearGradient(0, view.hor, 0, view.hor + bottom);
     for (const depth of DEPTHS) {
@@ -55,7 +55,7 @@ export function shadesOf(pen: CanvasRenderingContext2D, view: View, ground: Rgb,
   };
 }
 
-/** The average colour of a band of the picture, between two shares of its height; nothing where no canvas can tell it. */
+/** The average colour of a band between two shares of the picture's height; nothing where no canvas can be read. */
 export function bandColour(
   picture: CanvasImageSource & { width: number; height: number },
   from: number,

@@ -47,7 +47,7 @@ const ARROW = [
   [-0.48, -0.1],
 ] as const;
 
-/** A whitewashed post for each so many metres of line. */
+/** A whitewashed post that marks a distance along the line. */
 export function drawMilepost(pen: Pen, x: number, y: number, metre: number, light: number): void {
   const [wide, high] = [POST.wide * metre, POST.high * metre];
   pen.fillStyle = `rgb(${226 * light} ${222 * light} ${210 * light})`;

@@ -16,7 +16,7 @@ export const drawnWagon = (): HTMLCanvasElement =>
 
 const [BLUE, GREEN, PALE] = ['#98a998', '#a3ad6e', '#b5bd8c'];
 
-/** The hills of each land, the far ones first. Each row begins and ends at one height: the land goes on. */
+/** The hills of each land, the far ones first. Each row ends as high as it begins: two copies stand side by side. */
 const HILLS: Record<Landscape, readonly (readonly [outline: string, colour: string])[]> = {
   volgy: [
     ['V-40L40 -78L74 -52L120 -104L170 -50L214 -84L262 -46L312 -98L356 -58L400 -40V0z', BLUE],
@@ -36,7 +36,7 @@ const HILLS: Record<Landscape, readonly (readonly [outline: string, colour: stri
   ],
 };
 
-/** The land all around, as wide again as it is high. `fy`: its horizon, as a share of the height. */
+/** The land all around, twice as wide as it is high. `fy`: its horizon, as a share of the height. */
 export const drawnPanorama = (land: Landscape, fy: number, grass: string, daypart: Daypart): HTMLCanvasElement =>
   drawnLand([400, 200], 200 * fy, daypart, (pen) => {
     const horizon = 200 * fy;

@@ -21,7 +21,7 @@ const THINNEST = 0.6;
 interface Track {
   from: number;
   to: number;
-  /** Metres from one drawn point to the next: a siding swings out in a few. */
+  /** Metres from one drawn point to the next: fewer on a siding, which swings out over a short distance. */
   step: number;
   lat: (s: number) => number;
 }
@@ -65,7 +65,7 @@ function slab(pen: Pen, view: View, s: number, deep: number, lat: number, half: 
   pen.closePath();
 }
 
-/** Calls for each sleeper from the nearest on. */
+/** Calls `draw` for each sleeper, the nearest first. */
 function eachSleeper(view: View, { from, to }: Track, seen: number, draw: (s: number, n: number) => void): void {
   const { every } = TALPFA;
   const end = Math.min(view.nearest + seen, to - SZEG);
@@ -102,7 +102,7 @@ export function drawTracks(pen: Pen, view: View, tracks: readonly Track[], shade
   }
 }
 
-/** Stones lie where their sleeper's number has them, in every frame. */
+/** The sleeper's number decides where its stones lie, so that they don't jump between frames. */
 function addStones(pen: Pen, view: View, s: number, n: number, lat: number): void {
   const { every, deep } = TALPFA;
   for (let i = 0; i < STONE.each; i++) {

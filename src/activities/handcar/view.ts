@@ -4,17 +4,17 @@ export const SZEG = 2;
 /** Height of the eye, and from it to the hand-car's front, in metres. */
 const SZEM = 1.7;
 const ELEJE = 2.6;
-/** Metres from there to the middle of the track that is seen before the hand-car. */
+/** Metres from the hand-car's front to the point of its track that is kept in the middle of the picture. */
 const NEAR = 1.2;
 /** The share of a track's slope by which the eye turns. */
 const TURNS = 1 / 3;
 /** Nearer than this all lies below the picture. */
 const NEAREST = 1.2;
 export const PIECES = LATAS / SZEG;
-/** Its height, as a share of the picture's. */
+/** Where the horizon lies, as a share of the picture's height from the top. */
 export const HORIZON = 0.4;
 
-/** Where a point of the line lies in the picture. The rails bend away from the viewer, as the curves ahead have it. */
+/** Projects the line into the picture, where it bends as the curves ahead of the viewer do. */
 export class View {
   /** Pixels: the middle, the horizon, and the size of one metre at one metre's distance. */
   mid = 0;
@@ -38,7 +38,7 @@ export class View {
     this.f = 0.95 * height;
   }
 
-  /** Looks down the line from a hand-car whose front is there. `track` gives the metres from the line to its own track. */
+  /** Looks down the line from a hand-car at `front`. `track` gives the metres from the line to its own track. */
   stand(front: number, track: (s: number) => number): void {
     const { curve, bends } = this;
     this.eye = front - ELEJE;
@@ -56,7 +56,7 @@ export class View {
     }
   }
 
-  /** Keeps the track in the middle there, and turns a little with it where it leads to a siding. */
+  /** Keeps the track at `seen` in the middle, and turns the eye a little with it where it leads to a siding. */
   private follow(seen: number, track: (s: number) => number): void {
     const [from, to] = [track(seen - 0.5), track(seen + 0.5)];
     this.turn = TURNS * (to - from);
@@ -68,7 +68,7 @@ export class View {
     return this.turn * this.f;
   }
 
-  /** The first piece that may be seen: it begins behind the eye. */
+  /** Where the nearest visible piece begins, just behind the eye: metres along the line. */
   get nearest(): number {
     return (this.first - 1) * SZEG;
   }
@@ -82,7 +82,7 @@ export class View {
     return s > this.eye + NEAREST && s < this.eye + LATAS - SZEG;
   }
 
-  /** Pixels of a metre there. */
+  /** How many pixels long a metre is at this point of the line. */
   scale(s: number): number {
     return this.f / this.depth(s);
   }

@@ -82,7 +82,7 @@ export function lep(run: HarvestRun, dt: number): void {
   if (run.ido === 0) run.allapot = 'lejart';
 }
 
-/** Swings where the marker stands. */
+/** Swings the scythe; how well depends on where the marker is now. */
 export function suhint(run: HarvestRun): StrikeResult {
   if (run.allapot !== 'arat') return { talalat: 'megakad', allapot: run.allapot };
   const off = Math.abs(jelzo(run.fazis) - 0.5);
@@ -96,7 +96,7 @@ export function suhint(run: HarvestRun): StrikeResult {
   return { talalat, allapot: run.allapot };
 }
 
-/** What the reaped rows give. Everybody draws the same there that day; only the swings make a difference. */
+/** What the reaped rows give. All players draw the same random numbers there that day; only their swings matter. */
 export function zsakmany({ rendek, levagott, maxSorozat, hibatlan }: HarvestRun, seed: number): Loot {
   if (levagott === 0) return { targyak: {}, xp: 0, hibatlan: false };
   const { loot } = cfg();

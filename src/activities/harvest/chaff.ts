@@ -8,7 +8,7 @@ interface Flake extends Flying {
 
 const MOST = 120;
 const EACH = 14;
-/** Pixels that a second adds to the speed downwards. */
+/** Downward acceleration, in pixels per second squared. */
 const WEIGHT = 260;
 /** The share of its speed that the air takes from it in a second. */
 const AIR = 0.6;

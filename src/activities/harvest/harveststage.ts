@@ -47,10 +47,11 @@ export class HarvestStage extends Szinpad2D {
   private kasza: Picture | undefined;
   private keve: Picture | undefined;
 
-  /** The wheat across the stage and beyond both sides, its height, the ground, and the width of a row. */
+  /** The band of wheat across the stage and beyond both sides. */
   private sav: Picture = this.sor;
-  /** The stalks beside which the scythe went last. */
+  /** The edge of the standing wheat, where the scythe went last. */
   private szel: Picture | undefined;
+  /** The height of the wheat, the ground, and the width of a row. */
   private bh = 1;
   private alap = 1;
   private seg = 1;
@@ -70,7 +71,7 @@ export class HarvestStage extends Szinpad2D {
     this.load(view.sheaf, (picture) => (this.keve = szinez(picture, daypart)), drawnSheaf);
   }
 
-  /** Swings the scythe. So many rows are then reaped. */
+  /** Swings the scythe; `levagott` is the number of rows that are then reaped. */
   suhint(talalat: Hit, levagott: number): void {
     this.lendit = { t: 0, talalat, struck: false };
     this.razas = Math.max(this.razas, SHAKES[talalat]);
@@ -156,7 +157,7 @@ export class HarvestStage extends Szinpad2D {
     pen.restore();
   }
 
-  /** Draws the wheat that grows from `from` on, on the ground: there, or elsewhere and in another size. */
+  /** Draws the part of the band that begins at `from`: where it grows, or on the ground at `x` in another size. */
   private drawWheat(
     pen: CanvasRenderingContext2D,
     from: number,

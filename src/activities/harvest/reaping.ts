@@ -19,11 +19,11 @@ import { type Hit, jegyezKesz, kezd, lep, mag, suhint, zsakmany } from './aratas
 import { fieldBar } from './fieldbar';
 import { HarvestStage } from './harveststage';
 
-/** From the swing to what one hears of it. */
+/** From the swing to the sound of the cut. */
 const CUT_MS = 70;
-/** From the last row to the word about it. */
+/** From the last row to the words that call out the outcome. */
 const WORD_MS = 450;
-/** Clean swings in a row that are called out, and how many make a strong one. */
+/** A streak is called out from this many clean swings on, and every `STRONG`th of them vibrates more strongly. */
 const CALLED = 3;
 const STRONG = 5;
 

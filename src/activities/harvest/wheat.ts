@@ -1,6 +1,6 @@
 import { canvasOf, type Picture } from '../../stages/flat/pictures';
 
-/** How far the band goes on beyond each side of the stage, as a share of its height: swaying wheat shows no gap there. */
+/** How far the band reaches beyond each side of the stage, as a share of its height: no gap shows when it sways. */
 export const BEYOND = 0.15;
 /** How much of the strip's width its copies are apart: its left end fades into the copy before. */
 const APART = 0.92;
@@ -29,7 +29,7 @@ export function wheatBand(strip: Picture, wide: number): HTMLCanvasElement {
   return band;
 }
 
-/** What stands before this place in the band, in its pixels, cut along an outline of stalks and ears. */
+/** The part of the band just left of `at`, in its pixels, cut along an outline of stalks and ears. */
 export function lastStalks(band: Picture, at: number): HTMLCanvasElement {
   const { height } = band;
   const width = Math.round(WIDEST * height);

@@ -7,7 +7,7 @@ import type { MapPlace } from '../../places/types';
 import { actions } from '../../quests/catalogue';
 import { healScreen } from './screen';
 
-/** Whether the player is hurt and stands where that is mended. */
+/** Whether the player is hurt and stands at a place that heals. */
 export function canHeal(place: MapPlace): boolean {
   const { enabled, types, requireNear } = CONFIG.progress.heal;
   return enabled && types.includes(place.type) && (!requireNear || helyKozel(place)) && player.hp < player.max;

@@ -14,18 +14,18 @@ import { calmStage } from '../calm/calm';
 import { healed } from './rule';
 import './healing.css';
 
-/** One round of the heart and the first beat in it, as in the style sheet. */
+/** The length of the heart's animation and the first beat in it, as in the style sheet. */
 const CYCLE_MS = 2400;
 const BEAT_MS = 0.68 * CYCLE_MS;
 /** A beat nearer than this has just been felt. */
 const LEAST_WAIT_MS = 200;
 
-/** Lets the player feel the heart that beats on the stage, until the answer is called. */
+/** Vibrates with each beat of the heart on the stage, until the returned function is called. */
 function feelHeart(heart: Element, run: ScreenRun): () => void {
   const drawn = performance.now();
   let cancel: (() => void) | undefined;
   function wait(): void {
-    // The page began to move later than it was drawn.
+    // The animation starts a little later than `drawn`.
     const began = Number(heart.getAnimations().at(-1)?.startTime ?? drawn);
     const left = CYCLE_MS - ((performance.now() - began - BEAT_MS + CYCLE_MS) % CYCLE_MS);
     cancel = run.after(left < LEAST_WAIT_MS ? left + CYCLE_MS : left, () => {
@@ -37,7 +37,7 @@ function feelHeart(heart: Element, run: ScreenRun): () => void {
   return () => cancel?.();
 }
 
-/** Health comes back by the time of day, also while the phone is in a pocket. */
+/** Health comes back by the clock, also while the phone sleeps in a pocket. */
 export const healScreen = (): CardScreen => ({
   title: t('heal.title'),
   render(host, { run, pop, close }) {

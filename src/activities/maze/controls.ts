@@ -4,7 +4,7 @@ import { t } from '../../foundation/text/strings';
 /** Forward, back, and the turns to the left and to the right. */
 export type Command = 'elore' | 'hatra' | 'bal' | 'jobb';
 
-/** Pixels: a shorter move of the finger is none. */
+/** Pixels: a shorter movement of the finger is no swipe. */
 const SWIPE = 28;
 
 const KEYS: Readonly<Record<string, Command>> = {
@@ -41,7 +41,7 @@ export const pad = (give: Give): HTMLElement =>
     ),
   );
 
-/** What a finger's way over the picture means: it drags the world along. */
+/** The command of a swipe. Sideways it drags the world along: to the left, the player turns to the right. */
 function swiped(dx: number, dy: number): Command | undefined {
   if (Math.max(Math.abs(dx), Math.abs(dy)) < SWIPE) return undefined;
   if (Math.abs(dx) > Math.abs(dy)) return dx < 0 ? 'jobb' : 'bal';

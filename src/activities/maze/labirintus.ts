@@ -19,7 +19,7 @@ export interface MazeReward {
   targy: boolean;
 }
 
-/** The places of this day, and how many won runs paid coins. */
+/** The places where a maze was won or lost today, and how many wins paid coins. */
 const day = dayRecord({
   name: 'maze',
   read: (stored) => ({ ...readPlaces(stored), paid: Number(stored.paid) || 0 }),
@@ -30,7 +30,7 @@ const cfg = () => CONFIG.maze;
 /** What lies beneath a place of this type, if anything does. */
 export const fajta = (type: string): MazeKind | null => (cfg().enabled && cfg().types[type as PlaceType]) || null;
 
-/** The maze at an entrance. */
+/** The kind of maze at a place that has an entrance. */
 export const kindAt = ({ type }: { type: string }): MazeKind => fajta(type) ?? 'sirbolt';
 
 /** How difficult the mazes of a level are. */
@@ -83,6 +83,6 @@ export function jegyezKesz(place: string, paid: boolean, now?: number): void {
   day.set({ ...withDone(had, place), paid: had.paid + (paid ? 1 : 0) }, now);
 }
 
-/** Closes the entrance for a while: the torch went out, or has been lit and may. */
+/** Closes the entrance for a while. Noted when the torch is lit, so that a run that is left counts as lost. */
 export const jegyezBukas = (place: string, now = Date.now()): void =>
   day.set(withFail(day.get(now), place, now + cfg().retryMin * 60_000), now);

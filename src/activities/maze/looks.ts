@@ -2,13 +2,13 @@ import type { MazeKind } from '../../foundation/config/config.activities';
 import { blend, parseColor } from '../../view/theme/color';
 
 export interface MazeLook {
-  /** Of what lies too far away for the torch. */
+  /** The colour of what lies beyond the torch's reach. */
   fog: string;
   wall: string;
   mortar: string;
   floor: string;
   ceiling: string;
-  /** Of the torch's light. */
+  /** The colour of the torch's light. */
   light: string;
 }
 

@@ -1,6 +1,6 @@
 import { type Direction, DIRECTIONS, fal, hely, type MazeLayout } from './grid';
 
-/** How a run stands. */
+/** The player's progress in the maze. */
 export interface Explorer {
   cell: number;
   dir: Direction;
@@ -26,7 +26,7 @@ const INK = {
 
 /** Draws what the player knows of the maze onto the canvas, at the size that the page gives it. */
 export function drawMap(canvas: HTMLCanvasElement, maze: MazeLayout, explorer: Explorer): void {
-  // Drawn in main memory: it outlasts a loss of the graphics.
+  // This option keeps the canvas in main memory, where it survives the loss of the graphics context.
   const pen = canvas.getContext('2d', { willReadFrequently: true });
   const side = Math.round(canvas.clientWidth * Math.min(2, devicePixelRatio));
   if (!pen || side === 0) return;

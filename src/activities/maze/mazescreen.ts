@@ -129,7 +129,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     draw();
   }
 
-  /** By the time of day: a page in the background gains nothing. */
+  /** By the clock, so that a page in the background gains no time. */
   const timeLeft = () => Math.max(0, total - (Date.now() - litAt));
 
   /** Obeys at once, or after the move that is under way; of several commands the last one counts. */

@@ -43,7 +43,7 @@ const ASIDE = 0.28 * CELLA;
 /** The share of walls that are adorned. */
 const ADORNED = 0.14;
 
-/** Something on its way; `at` hears how far it is, from 0 to 1. */
+/** A movement; `at` is called with its progress, from 0 to 1. */
 interface Motion {
   from: number;
   ms: number;
@@ -76,7 +76,7 @@ function wallsOf(maze: MazeLayout): Wall[] {
 
 /** A box whose picture covers one cell's width, with a strip more where two walls in line overlap. */
 function wallShape(): BoxGeometry {
-  // Two millimetres short at each end: in one plane with the wall across it, both would show in stripes.
+  // Two millimetres short at each end: in one plane with the side of the wall across it, both would flicker.
   const length = CELLA + VAST - 0.004;
   const shape = new BoxGeometry(length, MAGAS, VAST);
   const uv = shape.getAttribute('uv');
@@ -90,10 +90,10 @@ function wallShape(): BoxGeometry {
   return shape;
 }
 
-/** The maze through the player's eyes. It judges no step. Each move gives the milliseconds that it takes. */
+/** The maze through the player's eyes. It checks no rules. Each move returns its duration in milliseconds. */
 export class MazeStage extends DrawnStage {
   private readonly motions = new Map<'eye' | 'tilt' | 'door', Motion>();
-  /** Decodes beside the page's own work. Such pictures must be turned over here, not on their way to the device. */
+  /** Decodes off the main thread. Image bitmaps must be flipped here: WebGL ignores a texture's `flipY` for them. */
   private readonly loader = new ImageBitmapLoader().setOptions({ imageOrientation: 'flipY' });
   private readonly torch: Torch;
   private readonly door: Mesh;
@@ -145,7 +145,7 @@ export class MazeStage extends DrawnStage {
     this.scene.add(thing.group);
   }
 
-  /** What is drawn here shows until the painted picture comes, and where none does. */
+  /** A material that shows the texture `drawn` until the painted picture at `path` has loaded, if it ever does. */
   private surface(drawn: CanvasTexture, path: string | undefined, roughness: number): MeshStandardMaterial {
     const look = new MeshStandardMaterial({ map: drawn, roughness });
     if (!path) return look;
@@ -243,7 +243,7 @@ export class MazeStage extends DrawnStage {
     });
   }
 
-  /** The eye, arrived where it was going. */
+  /** Moves the eye to the end of its present movement, and returns it. */
   private arrived() {
     this.motions.get('eye')?.at(1);
     return this.eye;

@@ -50,7 +50,7 @@ export function startRun(place: MapPlace): CardScreen {
   });
 }
 
-/** Pays for the chest and gives in words what it held. */
+/** Gives the player what the chest holds, and returns the lines that describe it. */
 function takeChest(place: MapPlace, reward: MazeReward, seed: number, litAt: number): string[] {
   const { coins, bonus, xp, targy } = reward;
   const kind = kindAt(place);

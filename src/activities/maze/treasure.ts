@@ -41,7 +41,7 @@ export class Treasure {
     const { size, height } = look;
     const light = { map: derengesTextura(cell + 7), blending: AdditiveBlending, depthWrite: false };
     this.glow = new Sprite(new SpriteMaterial(light));
-    // Where it met a wall or the floor, it would end in a straight line.
+    // Kept small: where it met a wall or the floor, it would end in a straight line.
     this.glow.scale.setScalar(Math.min(1.7 * size, 2.1 * height, 0.7 * CELLA));
     this.picture = new Sprite(new SpriteMaterial({ map: pictureOf(path) }));
     this.inside = look.open ? pictureOf(look.open) : undefined;
@@ -50,7 +50,7 @@ export class Treasure {
     this.step(0);
   }
 
-  /** It grows and fades before the eye: where it lies, the player would run past it. */
+  /** Rises to the eye, grows and fades: where it lies, the player would run past it without seeing it go. */
   take(): void {
     this.taken = performance.now();
   }

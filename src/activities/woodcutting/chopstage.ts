@@ -50,13 +50,13 @@ export class ChopStage extends Szinpad2D {
   private readonly daypart: Daypart;
   private readonly specks: Specks;
   private torzs: Picture = element('canvas');
-  /** The same with its notch. */
+  /** The trunk with its notch. */
   private cutTrunk: Picture = this.torzs;
   private fejsze: Picture | undefined;
 
-  /** In the trunk's picture, at the height of the cut. */
+  /** The trunk's edges at the height of the cut, in pixels of its picture. */
   private edges: Edges = { left: 0, right: 0 };
-  /** The ground at the trunk, the height of the cut, and there the trunk's edges and the notch. */
+  /** On the stage: the ground, the height of the cut, the trunk's left and right edge there, and the notch's depth. */
   private alj = 0;
   private cy = 0;
   private bal = 0;
@@ -83,7 +83,7 @@ export class ChopStage extends Szinpad2D {
     this.load(axe, (picture) => (this.fejsze = szinez(picture, daypart)), drawnAxe);
   }
 
-  /** Swings the axe. It lands a moment later, and the notch is then as deep as told. */
+  /** Swings the axe. It lands a moment later, and the notch is then `melyseg` deep. */
   csap(talalat: Hit, melyseg: number): void {
     if (!this.dol) this.lendit = { t: 0, talalat, melyseg, struck: false };
   }
@@ -159,7 +159,7 @@ export class ChopStage extends Szinpad2D {
     dol.kesz();
   }
 
-  /** Lies as those of the painted trees do. When the tree falls, it shrinks to that of the stump. */
+  /** The shadow falls as those of the painted trees do. When the tree falls, it shrinks to the stump's. */
   private drawShade(pen: CanvasRenderingContext2D, fallen: number): void {
     const { alj, bal, jobb } = this;
     const thick = jobb - bal;

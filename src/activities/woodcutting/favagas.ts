@@ -26,7 +26,7 @@ export interface WoodcutRun {
   /** Full swings of the marker in a second, at the start. */
   sebesseg: number;
   fazis: number;
-  /** "vag": it still stands; "kidolt": it fell; "erosebb": it was the stronger one. */
+  /** "vag": the tree still stands; "kidolt": it fell; "erosebb": it outlasted all strikes. */
   allapot: 'vag' | 'kidolt' | 'erosebb';
 }
 
@@ -72,7 +72,7 @@ export function kezd(kind: TreeKind, { eso }: { eso: boolean }): WoodcutRun {
 export const leng = (run: WoodcutRun, dt: number): void =>
   void (run.fazis += dt * run.sebesseg * (1 + cfg().speedUp * run.jo));
 
-/** Strikes where the marker stands. */
+/** Strikes with the axe; how well depends on where the marker is now. */
 export function csap(run: WoodcutRun): StrikeResult {
   if (run.allapot !== 'vag') return { talalat: 'melle', allapot: run.allapot };
   const off = Math.abs(jelzo(run.fazis) - 0.5);
@@ -88,7 +88,7 @@ export function csap(run: WoodcutRun): StrikeResult {
   return { talalat, allapot: run.allapot };
 }
 
-/** What a felled tree gives. Everybody draws the same there that day; only the strikes make a difference. */
+/** What a felled tree gives. All players draw the same random numbers there that day; only their strikes matter. */
 export function zsakmany({ fa: kind, csapas, kell, hibatlan }: WoodcutRun, seed: number): Loot {
   const { loot, trees } = cfg();
   const draw = rng(hash(`favagas|zsakmany|${seed}`));

@@ -22,7 +22,7 @@ import { treeBar } from './treebar';
 /** Milliseconds from one strike to the next. */
 const REST_MS = 260;
 const CRACK_MS = 200;
-/** From the landing, or from the last strike, to the word about it. */
+/** From the tree's landing, or from the last strike, to the words that call out the outcome. */
 const WORD_MS = { won: 400, lost: 500 };
 
 const AIMS = { mely: 'good', gyenge: 'fair', melle: 'bad' } as const;

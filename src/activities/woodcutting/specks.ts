@@ -14,7 +14,7 @@ interface Speck extends Flying {
   near: number;
 }
 
-/** Pixels that a second adds to the speed downwards. */
+/** Downward acceleration, in pixels per second squared. */
 const WEIGHT: Record<Kind, number> = { chip: 900, spark: 600, dust: -14, leaf: 120 };
 const LEAF_FALL = 150;
 const MOST = 200;

@@ -6,7 +6,7 @@ import { drawGround, drawnLand, inked, type Piece, plant, PLANTS } from '../../s
 const TRUNK = 'M16 -9H86L87 640Q89 684 98 697H3Q13 684 15 640z';
 const GRASS = `M0 700${'l5 -22l3 14l5 -20l3 18l4 -12V700'.repeat(5)}z`;
 
-/** Marks all over the bark, the same at each time. `shape` draws one from its middle. */
+/** Marks all over the bark, at the same places each time. `shape` gives the path of one at `x`, `y`. */
 function bark(colour: string, count: number, shape: (x: number, y: number, size: number) => string): Piece {
   const random = rng(7);
   const marks = Array.from({ length: count }, (_, i) => {

@@ -9,14 +9,14 @@ export const FRESH: Record<Daypart, { FA: string; FA_MELY: string; FA_ARNY: stri
   night: { FA: '#54463a', FA_MELY: '#2a2018', FA_ARNY: '#1c1612' },
 };
 
-/** Fainter paint is no part of the trunk. */
+/** Pixels with a lower alpha are no part of the trunk. */
 const SOLID = 140;
 /** How much of the trunk a full notch takes. */
 const FULL = 0.62;
 /** Radians by which the tree leans when the crack is wide open. */
 const OPEN = 0.3;
 
-/** Where the trunk begins and ends in a row of its picture, in pixels of that. */
+/** Where the trunk begins and ends in a row of its picture, in the picture's pixels. */
 export interface Edges {
   left: number;
   right: number;
@@ -24,7 +24,7 @@ export interface Edges {
 
 export function edgesAt(trunk: Picture, row: number): Edges {
   const { width } = trunk;
-  // Read from a picture of its own: one that is read back is slow to draw.
+  // Read from a canvas of its own: one that is read back becomes slow to draw.
   const pen = canvasOf(width, 1).getContext('2d', { willReadFrequently: true });
   if (!pen) return { left: 0, right: width };
   pen.drawImage(trunk, 0, -Math.round(row));
@@ -33,7 +33,7 @@ export function edgesAt(trunk: Picture, row: number): Edges {
   return { left: Math.max(0, solid.indexOf(true)), right: solid.lastIndexOf(true) + 1 };
 }
 
-/** How deep a notch is that is this share of a full one. */
+/** The depth of a notch in pixels; `melyseg` is its share of a full one. */
 export const notchDepth = ({ left, right }: Edges, melyseg: number): number => melyseg * FULL * (right - left);
 
 /** A copy of the trunk with a notch of this depth in its right edge at this row. */

@@ -43,7 +43,7 @@ const session = storedRecord<SessionRecord>({
 });
 
 let user: SessionUser | null = null;
-/** `refresh` came with it. */
+/** `refresh` is the refresh token that came with `token`. */
 let access: { token: string; expires: number; refresh: string } | null = null;
 let renewal: Promise<Renewal> | null = null;
 let linkUp = true;
@@ -51,7 +51,7 @@ let restored = false;
 /** Rises whenever the session is forgotten, so that a late answer can't bring it back. */
 let nemzedek = 0;
 let told = false;
-/** The account whose deletion got no answer. Whoever is signed in after the next renewal wasn't deleted. */
+/** The account whose deletion got no answer. If its next renewal succeeds, it wasn't deleted. */
 let leaving: string | undefined;
 
 export const ready = (): boolean => restored;
@@ -63,7 +63,7 @@ function hold(known: SessionUser | null): void {
   if (user) notePlayer();
 }
 
-/** Ends the session on this device, without telling anybody. */
+/** Ends the session on this device, without an event. */
 export function forget(): void {
   session.clear();
   user = null;
@@ -71,7 +71,7 @@ export function forget(): void {
   nemzedek += 1;
 }
 
-/** A new sign-in may be told of a later forced logout. */
+/** After a new sign-in, the next forced logout is announced again. */
 export const allowForcedLogout = (): void => void (told = false);
 
 const positive = (value: unknown): number | undefined => {
@@ -88,7 +88,7 @@ export function accept(answer: ApiResult): boolean {
   const before = user?.id;
   hold(known ?? user);
   endSignOut();
-  // The other tabs hear of it from the session, and must find the game handed over.
+  // Announced before the session is stored: storing it alerts the other tabs, which must find the game handed over.
   if (user?.id !== before) announce('kestrine:auth');
   session.set({ refresh: tokens.refresh_token, refreshExp: Date.parse(tokens.refresh_expires_at ?? '') || 0, user });
   allowForcedLogout();
@@ -132,7 +132,7 @@ async function doRefresh(begun: number): Promise<Renewal> {
   const { code } = refusalOf(answer);
   if (code === 'account_disabled') forcedLogout('banned');
   else if (code === 'session_replaced') forcedLogout('replaced');
-  // Whatever stands before the server may give other answers, as the login page of a train does.
+  // Other answers may come from something in between, such as the login page of a train's Wi-Fi.
   else if (answer?.status !== 401) return 'unreachable';
   return 'ended';
 }
@@ -143,7 +143,7 @@ function ensureRefresh(): Promise<Renewal> {
     const begun = nemzedek;
     const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
     const refresh = () => doRefresh(begun);
-    // A browser that keeps nothing for the page refuses it locks as well.
+    // A browser that blocks the page's storage refuses it locks as well.
     const round = locks ? locks.request(keyOf('session'), refresh).catch(refresh) : refresh();
     renewal = round.finally(() => (renewal = null));
   }
@@ -154,7 +154,7 @@ async function renewedToken(): Promise<string | null> {
   const outcome = await ensureRefresh();
   if (outcome === 'dropped') return null;
   if (outcome === 'ended') {
-    // Whoever was signed out by force, or by hand, knows.
+    // After a sign-out, forced or not, `user` is null: that player needs no further message.
     const known = user;
     forget();
     announce('kestrine:auth');
@@ -175,7 +175,7 @@ export function retryToken(): Promise<string | null> {
   return renewedToken();
 }
 
-/** This account may be deleted: the server is asked for a new token, and tells as soon as it answers. */
+/** Finds out whether this account was deleted, by asking the server for a new token. */
 export function askWhetherDeleted(account: string | undefined): void {
   leaving = account;
   void retryToken();
@@ -209,7 +209,7 @@ export async function logout(): Promise<void> {
   if (stored?.refresh) await post('logout', { refresh_token: stored.refresh, device_id: deviceId() });
 }
 
-/** Another tab signed out, or somebody else in. */
+/** Follows another tab that signed out, or signed somebody else in. */
 function followTabs(): void {
   const known = session.get()?.user ?? null;
   if (known?.id === user?.id) return;

@@ -75,7 +75,7 @@ const lattam = storedRecord<string[]>({
   read: (ids) => (Array.isArray(ids) ? ids.filter((id) => typeof id === 'string') : undefined),
 });
 
-/** Read once: what another tab fetches must not pass this one's comparison unseen. */
+/** Read only once: settings that another tab fetched would otherwise take effect here without an event. */
 let held: GameSettings = record.get() ?? { at: 0, lang: null, ...readSettings({}) };
 
 function hold(settings: GameSettings): void {

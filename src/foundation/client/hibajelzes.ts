@@ -22,7 +22,7 @@ export interface ClientErrorReport {
 
 const MAX_LENGTH = 600;
 
-/** Other origins' scripts, lost networks (the game's normal state) and harmless notices of the browser. */
+/** Not reported: other origins' scripts, lost networks (the game's normal state) and browsers' harmless notices. */
 const ZAJ = new RegExp(
   [
     '^script error\\.?$',
@@ -115,7 +115,7 @@ function reportRejection(reason: unknown): void {
   jelez('promise', textOf(reason, reason), file, Number(line ?? 0), Number(column ?? 0));
 }
 
-/** Reports from now on whatever nobody caught. */
+/** Reports every uncaught error from now on. */
 export function init(): void {
   if (listening || typeof window === 'undefined') return;
   listening = true;

@@ -15,7 +15,7 @@ let forgotten = 0;
 
 export const enabled = (): boolean => CONFIG.notify.enabled && hasServer();
 
-// While push is off its plug-in is never called: on Android an app without the service set up would end.
+// While push is off its plug-in is never called: an Android app in which the service isn't set up would crash.
 const messaging = () => (CONFIG.notify.push.enabled ? firebaseMessaging() : null);
 
 /** Whether this device can receive push messages; only the installed app can. */

@@ -19,13 +19,13 @@ const signOut = storedRecord<SignOut>({
 /** Whether somebody played in this tab who wasn't told yet why they no longer do. */
 const played = storedRecord<boolean>({ name: 'played', tab: true, read: (stored) => stored === true || undefined });
 
-/** Somebody is signed in in this tab. */
+/** Notes that this tab has a signed-in player. */
 export const notePlayer = (): void => void played.set(true);
 
 /** Keeps the reason until it was told, whatever becomes of the page meanwhile. */
 export const noteSignOut = (why: LogoutReason): void => void signOut.set({ why, told: false });
 
-/** Somebody signed in again. */
+/** To be called when somebody has signed in again. */
 export const endSignOut = signOut.clear;
 
 /** Why nobody is signed in, if the server wanted it so. */

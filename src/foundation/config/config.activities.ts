@@ -151,7 +151,7 @@ export const HARVEST = {
     gabonamag: 0.5,
     ritkaMag: 0.08,
     perfect: 1.5,
-    /** The start, then what each reaped row adds. */
+    /** The base amount, then what each reaped row adds. */
     xp: [8, 1.2] as const,
   },
   art: {
@@ -183,14 +183,14 @@ export const HANDCAR = {
   lostGap: 110,
   vmax: 12,
   wagon: { v0: 4.6, accel: 0.5, vmax: 9.5 },
-  /** Half a lever swing at standstill and at top speed. */
+  /** Seconds for half a lever swing, at standstill and at top speed. */
   swing: [0.85, 0.5] as Range,
   zone: 0.15,
   edge: 0.1,
   weak: 0.45,
   alpha: 0.3,
   curve: 0.5,
-  /** Speeding up, slowing down. */
+  /** Time constants in seconds: speeding up, slowing down. */
   tau: [1.6, 2.4] as Range,
   kick: 0.6,
   switches: { at: [70, 140, 210], length: 34, flip: 0.7, reach: 70, wrongSpeed: 0.45 },
@@ -202,7 +202,7 @@ export const HANDCAR = {
     kristaly: 0.15,
     dragako: 0.04,
     perfect: 1.5,
-    /** The start, then what each second left adds. */
+    /** The base amount, then what each second left adds. */
     xp: [12, 0.6] as const,
   },
   art: {

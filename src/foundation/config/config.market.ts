@@ -8,7 +8,7 @@ export interface MarketItem {
   id: 'elixir' | 'food' | 'guard' | 'eagle';
   key: MarketText;
   desc: MarketText;
-  /** The sentence shown when nothing more of it fits; the market has a general one. */
+  /** Shown when no more of the item fits, in place of the market's general sentence. */
   full?: MarketText;
   icon: 'flask' | 'plate' | 'helm' | 'eagle';
   unit: MarketText;
@@ -64,7 +64,7 @@ const items: MarketItem[] = [
   },
 ];
 
-/** Coins paid for an item of its own worth; what else is foraged sells between `min` and `max`. */
+/** Coins paid for items with a price range of their own. All others sell between `min` and `max`. */
 const bands: Record<ActivityItem, Range> & Partial<Record<ItemId, Range>> = {
   keszeg: [1, 3],
   ponty: [2, 5],

@@ -48,7 +48,7 @@ export const PLACE_TYPES = {
   police: { on: true, icon: 'police.png', match: ['poi/police'] },
   fireStation: { on: true, icon: 'fireStation.png', match: ['poi/fire-station', 'buildings/fire-station'] },
   townhall: { on: true, icon: 'townhall.png', match: ['poi/townhall'] },
-  // Notice boards stand at post offices and inns, so these show as no place.
+  // Notice boards stand at post offices and inns, so these aren't shown as places themselves.
   postOffice: { on: false, icon: 'postOffice.png', match: ['poi/post-office'] },
   restaurant: { on: false, icon: 'restaurant.png', match: ['poi/restaurant', 'poi/fast-food'] },
   cafe: { on: false, icon: 'cafe.png', match: ['poi/cafe'] },

@@ -128,7 +128,7 @@ export const SUNDAY_BLESSING = {
   weekday: 0,
   fromHour: 8,
   toHour: 12,
-  /** For trials only: replaces the clock, and the server honours it only in its test mode. */
+  /** For testing only: replaces the clock, and the server honours it only in its test mode. */
   now: null as number | string | null,
 };
 

@@ -1,7 +1,7 @@
 import type { PlaceType } from './config.placetypes';
 import type { Range } from './types';
 
-/** A trial timing that stiffens with the rank: base − step × rank index, never below `min`. */
+/** A setting that makes a trial harder with the rank: base − step × rank index, never below `min`. */
 export interface DifficultyStep {
   step: number;
   min?: number;

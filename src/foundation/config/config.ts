@@ -1,4 +1,4 @@
-// First of all: stored keys must carry their names before any module reads them.
+// Must be the first import: it moves stored values to their present keys before any module reads them.
 import './store';
 import { ENEMIES } from './config.enemies';
 import { ENEMY_POOL, type QuizCategory } from './config.enemypool';

@@ -174,11 +174,14 @@ export const GEOLOCATION = {
   watch: true,
   screenTimeoutMs: 35_000,
   noAnswerMs: 30_000,
-  /** Without a time-out: Chrome's runs while its question waits for the player, and a later answer would be lost. */
+  /** No `timeout`: Chrome's runs while the player is asked for permission, and a later consent would be lost. */
   first: { enableHighAccuracy: true, maximumAge: 30_000 },
   watchOptions: { enableHighAccuracy: true, timeout: 30_000, maximumAge: 5000 },
   inaccurate: { meters: 500, waitMs: 15_000 },
-  /** Keeps noise from moving the marker: the dead band is the accuracy, between the two bounds. */
+  /**
+   * Keeps noise from moving the marker: it only follows a fix that is farther off than the fix's own accuracy, taken as
+   * at least `minMoveM` and at most `maxHoldM`.
+   */
   fix: {
     enabled: true,
     minMoveM: 5,

@@ -1,7 +1,10 @@
 const OLD_PREFIX = 'drovik.';
 const PREFIX = 'kestrine.';
 
-/** The retired shared demo account. Empty: its id is unknown, and only the marker tells its devices. */
+/**
+ * The id of the retired demo account that players shared. Empty: unknown, so only the key `kestrine.demo.auth` tells
+ * which devices played under it.
+ */
 const DEMO_USER: string = '';
 
 function keysWith(store: Storage, prefix: string): string[] {

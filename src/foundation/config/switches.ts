@@ -30,8 +30,8 @@ function absolute(server: string): string {
 }
 
 /**
- * Before the names of all stored values. A game server that only the page's address names has values of its own: anybody
- * can make such a link, and must neither get the player's session and game nor change them.
+ * The prefix of all stored keys. A game server that only the page's address names gets keys of its own: anybody can
+ * make such a link, and must neither get the player's session and game nor change them.
  */
 export function storePrefix(): string {
   const home = DEPLOYMENT.apiUrl;

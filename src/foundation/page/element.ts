@@ -10,8 +10,8 @@ export interface ElementOptions {
 export type Child = Node | string | false | null | undefined;
 
 /**
- * No line ends between a number and what it counts, or begins with a sign such as a dash. Long words may still stand
- * alone: with their number they wouldn't fit into a narrow column.
+ * Keeps a number on one line with what it counts, and a sign such as a dash with the word before it. Long words may
+ * still stand alone: with their number they wouldn't fit into a narrow column.
  */
 export const tied = (text: string): string =>
   text.replace(/(\d) (?=%|\p{L}{1,8}(?![\p{L}’]))/gu, '$1\u00a0').replace(/ (?=[–—·×=/] )/g, '\u00a0');
@@ -30,7 +30,7 @@ export function element<K extends keyof HTMLElementTagNameMap>(
   ...children: Child[]
 ): HTMLElementTagNameMap[K] {
   const made = document.createElement(tag);
-  // A mouse would carry a ghost of it along.
+  // Otherwise a mouse would drag a faint copy of the picture along.
   if (tag === 'img') made.draggable = false;
   if (options.id) made.id = options.id;
   if (options.class) made.className = options.class;
@@ -56,7 +56,7 @@ export function drawn<K extends keyof SVGElementTagNameMap>(
   return made;
 }
 
-/** A button that does something on the page, where a bare one would send the form around it. */
+/** A button that only calls `press`: without its type it would submit the form around it. */
 export function button(
   label: Child | Child[],
   press: () => unknown,

@@ -3,7 +3,7 @@ import { element } from './element';
 
 /** Requests shorter than this leave no trace on the screen. */
 const NET_DELAY_MS = 250;
-/** After a picture that didn't come. */
+/** The pause before a picture that failed to load is requested again. */
 const ASK_AGAIN_MS = 2000;
 
 /** A busy layer fades, and stays unseen until it is taken away. */
@@ -21,7 +21,7 @@ export function spinner(label: string = t('ui.loading')): HTMLElement {
   );
 }
 
-/** Takes a layer away softly. By its new name it hinders neither touches nor the next layer. */
+/** Fades a layer out and removes it. With its new class it lets touches through, and `setBusy` ignores it. */
 function lift(layer: Element): void {
   layer.className = 'lifted-layer';
   layer.animate({ opacity: [1, 0] }, LIFTING).onfinish = () => layer.remove();
@@ -71,8 +71,8 @@ function judge({ type, target }: Event): void {
 }
 
 /**
- * Hides every picture that doesn't come, for as long as it doesn't: the browser's sign for it tells players nothing. It
- * is asked for once more, since phones lose single requests.
+ * Hides every picture that fails to load, until it loads after all: the browser's sign for it tells players nothing.
+ * Each is requested once more, since phones lose single requests.
  */
 export function hideBrokenPictures(): void {
   for (const type of ['load', 'error']) document.addEventListener(type, judge, true);

@@ -24,7 +24,7 @@ export interface Stepper {
 function holdable(sign: string, id: string, label: string, step: () => void): HTMLButtonElement {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let wasHeld = false;
-  // Letting go is no step. But its click may never come, and the next one may be a key's or a program's.
+  // The click after a held press is no step. But it may never come, and the next may be a key's or a program's.
   const click = ({ detail }: MouseEvent) => {
     if (!wasHeld || detail === 0) step();
     wasHeld = false;
@@ -46,7 +46,7 @@ function holdable(sign: string, id: string, label: string, step: () => void): HT
   return made;
 }
 
-/** A button that can't be pressed any more would take the focus with it. A held key mustn't go on at the other. */
+/** Focuses the other button, since a disabled one loses the focus. A held key mustn't go on pressing there. */
 function turnTo(other: HTMLElement): void {
   other.focus();
   cameUp(other);
@@ -65,7 +65,7 @@ export function stepper({ id, label, max: highest, changed }: StepperOptions): S
   const more = sign('more', '+', 1);
 
   function paint(): void {
-    // A screen reader reads out whatever is written there, and the market asks for the same number again each second.
+    // A screen reader reads out whatever is written there, and the market sets the same number again each second.
     if (shown.textContent !== String(value)) shown.textContent = String(value);
     const held = document.activeElement;
     less.disabled = value <= 1;

@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 
-/** Slow machines have no quick thumbs. So the test itself lets time pass, with the function that it gets here. */
+/** Slow machines can't tap quickly. So the test itself lets time pass, with the function that it gets here. */
 export function ownTime(): (ms: number) => void {
   let now = performance.now();
   vi.spyOn(performance, 'now').mockImplementation(() => (now += 1));

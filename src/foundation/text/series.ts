@@ -1,6 +1,6 @@
 import { hasText, t, type TextValues } from './strings';
 
-/** Joins sentences to a paragraph; what doesn't hold now is left out. */
+/** Joins sentences to a paragraph, without those that are false or missing. */
 export const sentences = (...all: (string | false | undefined)[]): string => all.filter(Boolean).join(' ');
 
 /** Texts of a series are numbered from 1 without a gap. */

@@ -25,7 +25,7 @@ const { dir, ext, ids } = CONFIG.profile.avatars;
 function recordOf(picture: { [K in keyof AvatarPicture]?: unknown }, at: number): AvatarRecord | undefined {
   const builtin = asText(picture.builtin);
   const data = asText(picture.data);
-  // Either becomes an address on the page.
+  // Both end up in the URL of a picture on the page, so nothing else may get through.
   if (/[^\w-]/.test(builtin) || !/^(data:image\/|$)/.test(data)) return undefined;
   if (builtin) return { v: 1, builtin, at };
   return data ? { v: 1, data, at } : undefined;
@@ -45,7 +45,7 @@ function store(picture: AvatarPicture, at = Date.now()): boolean {
 
 export const builtInUrl = (id: string): string => dir + id + ext;
 
-/** What shows the player: the chosen picture, else everybody's. */
+/** The URL of the player's picture: the chosen one, or the default. */
 export function avatarUrl(): string {
   const { builtin, data } = exportAvatar();
   return builtin ? builtInUrl(builtin) : (data ?? CONFIG.marker.image);

@@ -25,7 +25,7 @@ const asPieces = (value: unknown): Counts =>
 
 function read(stored: unknown): InventoryState | undefined {
   if (!isRecord(stored)) return undefined;
-  // The first bags knew no sales.
+  // Version 1 didn't count sales.
   if (stored.v === 1) return { v: 2, got: asPieces(stored.items), sold: {} };
   return stored.v === 2 ? { v: 2, got: asPieces(stored.got), sold: asPieces(stored.sold) } : undefined;
 }
@@ -72,7 +72,7 @@ function grow(counter: 'got' | 'sold', key: ItemId, n: number): InventoryState {
   return grown;
 }
 
-/** The count held afterwards; 0 for an item that none is. */
+/** The count held afterwards; 0 for an unknown item. */
 export function add(key: ItemId, n = 1): number {
   return known(key) ? held(grow('got', key, pieces(n)), key) : 0;
 }

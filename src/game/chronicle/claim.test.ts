@@ -68,7 +68,7 @@ test('one win of each kind claims a free place; two of one kind don’t', async 
     ownedByType: { windmill: 1 },
   });
 
-  // A win at the own place is only a win.
+  // At a place that the player holds already, a win is only a win.
   expect(chronicle.record(mill, { kind: 'quiz' }, NOW + 9000)).toMatchObject({ claimedNow: false, owner: 'Ilka' });
   expect(news).toHaveLength(1);
 });
@@ -192,7 +192,7 @@ test.each<[string, ReturnType<typeof heldBy>, string | null, typeof BOX?]>([
   chronicle.record(mill, { kind: 'quiz' }, NOW + 20_000);
   chronicle.setRemoteArea(box, answer);
   expect(chronicle.setRemoteArea(box, answer)).toBe(false);
-  // Neither silence on the edge of another area nor more places than a device keeps bring Bors back.
+  // Bors doesn't come back by an answer for an area with the mill on its edge, nor by more owners than a device keeps.
   chronicle.setRemoteArea({ ...BOX, minLat: mill.lat }, []);
   const far = Array.from({ length: 4000 }, (_, i) => ({ ...bors(NOW), key: `p|x|${i},0`, lon: 25 }));
   chronicle.setRemoteArea({ ...BOX, minLon: 25, maxLon: 25 }, far, undefined, Date.now() + DAY);

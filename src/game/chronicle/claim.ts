@@ -85,8 +85,8 @@ export function record(item: KeyedPlace, { kind, foe = '', quiz = '' }: TrialWin
   const key = poiKey(item);
   const me = player.name;
   const known = log.get(key);
-  // With a slow clock a win would lie before the reign that it ends, or a claim before wins of another device: those
-  // would count again there.
+  // A slow clock would date the win before the reign that it ends, or a claim before another device's wins, which would
+  // then count for the next siege too.
   const at = Math.max(now, tenyleges(key).changed + 1000, known?.last ?? 0);
   const firstOfType = ![...log.values()].some(({ type }) => type === item.type);
 

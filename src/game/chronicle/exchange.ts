@@ -38,7 +38,7 @@ export const exportAll = (): ChronicleRow[] =>
     entries.map((row) => ({ ...row, place, type, name, lon, lat })),
   );
 
-/** Who owns a place follows from the last of its rows that tells. */
+/** Sets the place's owner by the last of its rows that changed it. */
 function ruled(place: PlaceRecord): PlaceRecord {
   const change = lastOwnerChange(place);
   if (!change) return place;
@@ -54,13 +54,13 @@ function withRow(known: PlaceRecord, row: ChronicleRow): PlaceRecord {
   const place = known.lon == null && lon != null ? { ...known, lon, lat: lat ?? undefined } : known;
   const same = find(place, id);
   if (same) {
-    // Each device wrote the name that a rival had at that moment: the one told first holds.
+    // Each device wrote the name that the rival had then: the first that the server was told counts for all of them.
     if (same.by === by || same.by === player.name) return place;
     return ruled({ ...place, entries: place.entries.map((entry) => (entry === same ? { ...entry, by } : entry)) });
   }
   const entries = capped([...place.entries, { id, at, by, kind, from, won, foe, quiz }].toSorted(sorrend));
   const after = { ...place, entries, last: Math.max(place.last, at) };
-  // Unless it's older than all that is kept.
+  // The cap has dropped the row again if it is older than all others.
   return find(after, id) ? ruled(after) : place;
 }
 
@@ -129,12 +129,12 @@ export function renameOwner(from: string, to: string): number {
   return rows;
 }
 
-/** The rows that the player's last new name changed. */
+/** How many rows the player's last change of name rewrote. */
 let carried = 0;
 
 player.onRename((from, to) => {
   carried = renameOwner(from, to);
-  // The start name is no account's: at the server it can only be somebody else.
+  // The default name isn't the player's name at the server: an owner of that name there is somebody else.
   if (from !== CONFIG.profile.name) renameRemote(from, to);
 });
 

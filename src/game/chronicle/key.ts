@@ -12,7 +12,7 @@ export interface KeyedPlace {
   z?: number;
 }
 
-/** The middle of the first country map. It never changes: everything known of a place hangs on its key. */
+/** The middle of the first country map. It must never change: all that is known of a place is stored under its key. */
 const KULCS_ORIGO = {
   lat: (45732067 / 1e6 + 48589212 / 1e6) / 2,
   lon: (16108446 / 1e6 + 22906494 / 1e6) / 2,
@@ -20,7 +20,7 @@ const KULCS_ORIGO = {
 
 const KULCS_VETITES = new Projection(KULCS_ORIGO.lat, KULCS_ORIGO.lon);
 
-/** Metres by which a key may lie beside its place: stored degrees are rounded. */
+/** Metres by which the position in a key may differ from its place's: stored degrees are rounded. */
 const KULCS_TUR = 5;
 
 const metres = (lon: number, lat: number) => ({

@@ -40,10 +40,10 @@ const record = storedRecord<ChronicleState>({
   },
 });
 
-/** Kept in memory, since the store copies its whole text at every look. */
+/** Kept in memory, since every read of the store copies its whole text. */
 let log: Log | undefined;
 
-/** What is stored was written past this room. */
+/** Has the log read from the store again, after something else has written it there. */
 export const forgetLog = (): void => void (log = undefined);
 
 if (typeof window !== 'undefined') {

@@ -21,7 +21,7 @@ export interface PlaceOwner {
   since: number;
 }
 
-/** Whose the place is by the log. Which rival holds it, if any still does, the server may know better. */
+/** The owner by the log. Where that is a rival, the server's report may name another one, or nobody. */
 function loggedOwner(place: PlaceRecord | undefined, remote: RemoteOwner | undefined): string | null {
   const reign = rivalSince(place);
   const isCorrected = reign !== undefined && remote?.reign === reign && remote.owner !== player.name;

@@ -66,7 +66,7 @@ export const entriesFor = (item?: KeyedPlace | null): ChronicleEntry[] =>
 export const claimsFor = (item?: KeyedPlace | null): ChronicleEntry[] =>
   entriesFor(item).filter(({ kind }) => kind === 'claim');
 
-/** What tells of a won trial, and of the place that it won. */
+/** The texts for a won trial, and for a claim that the trial completed. */
 const ENTRIES: Record<TrialKind, { win: TextKey; claim: TextKey }> = {
   quiz: { win: 'chronicle.entryQuiz', claim: 'chronicle.entryClaimQuiz' },
   battle: { win: 'chronicle.entryBattle', claim: 'chronicle.entryClaimFoe' },

@@ -9,7 +9,7 @@ import type { Log, PlaceRecord } from './rows';
 /** An owner that the server reported. */
 export interface RemoteOwner {
   k: string;
-  /** Empty when nobody holds a place on which the log names a rival. */
+  /** Empty for a free place that the log still gives to a rival. */
   owner: string;
   /** 0 when unknown. */
   since: number;
@@ -18,13 +18,13 @@ export interface RemoteOwner {
   lat: number;
   /** When it was reported. */
   at: number;
-  /** The `rivalSince` of the moment when the server was asked: this is newer than what the log tells of that reign. */
+  /** What `rivalSince` gave when the server was asked. While it still gives the same, this row corrects the log. */
   reign?: number | undefined;
 }
 
 type RemoteOwners = ReadonlyMap<string, RemoteOwner>;
 
-/** As many as the device keeps. */
+/** How many reported owners the device stores at most. */
 const TAVOLI_MAX = 4000;
 
 /** How far, in degrees, an owner's map may have drawn the same place elsewhere. */
@@ -64,15 +64,18 @@ export const rivalSince = (place?: PlaceRecord): number | undefined =>
 const isInside = ({ lon = NaN, lat = NaN }: Partial<GeoPoint>, box: AreaBox, margin = 0) =>
   lon >= box.minLon + margin && lon <= box.maxLon - margin && lat >= box.minLat + margin && lat <= box.maxLat - margin;
 
-/** The box's places that the log gives to rivals, as free ones. One on the edge may be held, and listed beyond it. */
+/**
+ * The box's places that the log gives to rivals, as free ones: the server lists only those that are held. Places at the
+ * edge are left out, since the server may have them just outside the box.
+ */
 const withoutRivals = (box: AreaBox, log: Log): OwnedPlace[] =>
   [...log]
     .filter(([, place]) => rivalSince(place) !== undefined && isInside(place, box, BESIDE))
     .map(([key, { lon = 0, lat = 0 }]) => ({ key, owner: '', owned_since: '', claims: 0, lon, lat }));
 
 /**
- * Takes the server's word for who owns what in the box. `asked`: the log as it was before the question, for what it has
- * learned since is newer. True when an owner or a reign changed.
+ * Takes over the owners that the server listed for the box. `asked`: the log at the time of the request, since what it
+ * has learned later is newer than the answer. True when an owner or a reign changed.
  */
 export function setRemoteArea(box: AreaBox, list: readonly OwnedPlace[], asked = load(), now = Date.now()): boolean {
   const before = tavoliTar();

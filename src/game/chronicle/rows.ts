@@ -30,7 +30,7 @@ export interface PlaceRecord {
   since: number;
   /** How often the place was claimed. */
   claims?: number;
-  /** In the log's order. */
+  /** By time, as `sorrend` sorts them. */
   entries: ChronicleEntry[];
 }
 
@@ -84,7 +84,7 @@ export function newId(): string {
   try {
     return crypto.randomUUID();
   } catch {
-    // Pages without a secure address have no such service.
+    // Browsers have `randomUUID` only in secure contexts, such as pages served over HTTPS.
     return 'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (c) =>
       c === 'x' ? hexDigit(0, 16) : hexDigit(8, 12),
     );

@@ -23,7 +23,7 @@ export function fajtakItt(type: string): ReadonlySet<TrialKind> {
   return new Set(kinds.length > 0 ? kinds : WIN_KINDS);
 }
 
-/** A setting of wins: one number for each kind, or a number of its own for some. */
+/** Wins by kind from a setting: one number for all kinds, or numbers for some, with `otherwise` for the rest. */
 export const parban = (value: number | Partial<WinsByKind> | undefined, otherwise: WinsByKind): WinsByKind =>
   byKind((kind) => (typeof value === 'number' ? value : (value?.[kind] ?? otherwise[kind])));
 
@@ -37,7 +37,7 @@ export function zsoldFelar(n: number, kinds: ReadonlySet<TrialKind> = new Set(WI
   });
 }
 
-/** What a place costs, free or not: only its guards make it dearer. */
+/** The wins that a place costs, whether it has an owner or not: only its guards make it dearer. */
 export function claimCost(type: string, bonus: number): WinsByKind {
   const kinds = fajtakItt(type);
   const one = byKind(() => 1);
@@ -47,8 +47,8 @@ export function claimCost(type: string, bonus: number): WinsByKind {
 }
 
 /**
- * The rows of the siege under way. The place in the log decides, not a time, so that a fast clock elsewhere shuts out no
- * fresh win; `after` is for an owner of whom the log doesn't know.
+ * The rows of the siege under way: those after the last change of owner in the log. Their order decides, not their
+ * times, so that no new win is lost to another device's fast clock. `after`: the start of a reign unknown to the log.
  */
 export function siegeRows(place: PlaceRecord | undefined, who: string, after = 0): ChronicleEntry[] {
   const rows = (place?.entries ?? []).filter(({ at }) => after === 0 || at > after);

@@ -2,7 +2,7 @@ import { startPlayer } from '../player/testing';
 import { WIN_KINDS } from './rows';
 import { byKind, fajtakItt, type WinsByKind } from './siege';
 
-/** The chronicle as this device runs it, after `startPlayer`. */
+/** The chronicle's modules, loaded anew: call `startPlayer` first. */
 export const loadChronicle = async () => ({
   ...(await import('./claim')),
   ...(await import('./exchange')),

@@ -8,7 +8,7 @@ export interface DemoStart extends GeoPoint {
 
 let running = false;
 
-/** Whether the player walks by taps, from a point that the account names. */
+/** Whether this is a demonstration, in which the player walks by tapping on the map. */
 export const demoRuns = (): boolean => running;
 
 /** From now on the demonstration makes up the player's positions. */
@@ -21,7 +21,7 @@ export function demoInfo(): DemoStart | undefined {
   return Number.isFinite(start.lat) && Number.isFinite(start.lon) ? start : undefined;
 }
 
-/** Whether the game speaks the account's language already; it reloads if not. */
+/** Whether the game runs in the account's language already. If not, the page may be about to reload for it. */
 export function isInLanguage(): boolean {
   const { lang } = currentUser() ?? {};
   return !lang || lang === LOCALE;

@@ -90,7 +90,7 @@ export function station(key: string, count: number, days: number, now = Date.now
 /** The garrison that a besieger meets: of what this device and the server know, the stronger one. */
 export function guardsAt(key: string, now = Date.now()): GarrisonStatus | null {
   const theirs = foreign.get(key);
-  // They left with their lord.
+  // Another player's guards leave when the place changes hands.
   const stays = theirs?.since === reignOf(key).since;
   const [strongest] = [standing(key, now), stays ? theirs : undefined]
     .filter((garrison) => isLive(garrison, now))

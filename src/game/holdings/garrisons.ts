@@ -16,7 +16,10 @@ const told = storedRecord<Told>({
     isRecord(stored) ? Object.fromEntries(Object.entries(stored).map(([key, news]) => [key, asText(news)])) : undefined,
 });
 
-/** What there is to tell; empty without a garrison. A place won anew has none at the server, whatever it had. */
+/**
+ * The garrison as text, to compare with what the server was told; empty without one. It holds `since`, because a new
+ * claim of the place clears the garrison at the server.
+ */
 function newsOf({ key, since }: OwnedPlace): string {
   const guards = guardsAt(key);
   return guards ? [since, guards.n, guards.until].join() : '';
@@ -29,7 +32,7 @@ function publish({ key, type, name, lon, lat, claims }: OwnedPlace): Promise<boo
 }
 
 async function tellNews(): Promise<void> {
-  // The server takes guards only from whom it knows as the holder.
+  // The server accepts guards only from the player whom it knows as the place's holder.
   if (!(await placesTold())) return;
   const known = told.get() ?? {};
   const held = myPlaces().filter(({ key }) => tenyleges(key).owner === player.name);
@@ -51,7 +54,7 @@ let telling = Promise.resolve();
  */
 export const tellGarrisons = (): Promise<void> => (telling = telling.then(tellNews));
 
-/** Asks the server by whom another player's place is guarded. Whose it is may be asked at the same time, by `owner`. */
+/** Asks the server how another player's place is guarded. `owner`: a request for its owner that runs meanwhile. */
 export async function askGarrison(place: KeyedPlace, owner?: Promise<unknown>): Promise<void> {
   const key = poiKey(place);
   const [state] = await Promise.all([placeState(key), owner]);

@@ -16,8 +16,8 @@ const row = (key: string, kind: string, at: number) => ({ id: idFrom(`${key}|${k
 const whereabouts = (to: PlaceReport) => ({ type: to.type, name: poiDisplayName(to), lon: to.lon, lat: to.lat });
 
 /**
- * The map draws a place of the player's elsewhere now: it is held there as it was here, since the same day and by the
- * same guards. False when it isn't the player's, or the new spot isn't free.
+ * Moves a place of the player's to where the map draws it now, with its guards and the date of its claim. False when it
+ * isn't the player's, or the new spot isn't free.
  */
 export function moveHolding(from: string, to: PlaceReport): boolean {
   const place = load().get(from);
@@ -42,7 +42,7 @@ export function moveHolding(from: string, to: PlaceReport): boolean {
   return true;
 }
 
-/** The same of a place that the player besieges: what is won there counts where the map draws it now. */
+/** The same for a place that the player besieges: the trials won there count at the new spot from now on. */
 export function moveSiege(from: string, to: PlaceReport): void {
   const log = load();
   const place = log.get(from);

@@ -86,7 +86,7 @@ export function fail(now = Date.now()): boolean {
   return true;
 }
 
-/** Tells the taken mission what happened. The answer is its completion, already paid. */
+/** Tells the taken mission what happened. Returns its completion, already paid, if that was the last step. */
 export function jel(event: MissionEvent, detail: SignalDetail = {}, now = Date.now()): MissionCompletion | null {
   const state = load(now);
   if (!state.active) return null;

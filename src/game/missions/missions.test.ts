@@ -9,7 +9,7 @@ const at = (time: string) => Date.parse(`2026-10-20T${time}:00+02:00`);
 const NOON = at('12:00');
 const BOARD = { key: 'b|19.04012,47.49801', name: '', cat: 'poi/pub', lon: 19.04012, lat: 47.49801 };
 
-// Far from UTC's midnight, so that the wrong calendar shows.
+// Here midnight isn't that of UTC, so a test fails where the wrong date is used.
 beforeEach(() => void vi.stubEnv('TZ', 'Europe/Budapest'));
 afterEach(() => {
   vi.unstubAllEnvs();

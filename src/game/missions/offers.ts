@@ -39,7 +39,7 @@ type Draw = () => number;
 
 const pick = <T>(list: readonly T[], draw: Draw): T | undefined => list[Math.floor(draw() * list.length)];
 
-/** Numbers of their own: a fixed mission that is switched off leaves the drawn ones as they are. */
+/** Uses random numbers of its own, so that switching off a fixed mission doesn't change the drawn ones. */
 const fixSorrend = (boardKey: string, day: string): FixedKind[] =>
   shuffle([...FIXED_KINDS], rng(hash(`fixek|${boardKey}|${day}`)));
 

@@ -33,7 +33,7 @@ export interface TourState {
   id: string;
   /** The length asked for, in metres; the finish pays by it. */
   len: number;
-  /** Metres really walked. */
+  /** The route's real length, in metres. */
   dist: number;
   at: number;
   start: WalkPoint;

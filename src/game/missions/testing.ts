@@ -1,4 +1,4 @@
-/** The missions as this device runs them, after `startPlayer`. */
+/** The modules of the missions, loaded anew: call `startPlayer` first. */
 export const loadMissions = async () => ({
   ...(await import('./boards')),
   ...(await import('./mission')),

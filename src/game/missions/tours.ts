@@ -88,7 +88,7 @@ export function tourDrop(now = Date.now()): boolean {
   return true;
 }
 
-/** Once the step is stored, so that nothing is paid twice. */
+/** Called only after the step is stored, so that nothing is paid twice. */
 function pay({ reached, done }: TourStepResult): void {
   for (const { coins } of reached) player.addCoins(coins);
   if (!done) return;

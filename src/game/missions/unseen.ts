@@ -15,14 +15,14 @@ export interface Unseen extends GeoPoint {
 /** A position of a player on a tour. */
 export interface TourFix extends GeoPoint {
   at: number;
-  /** Until the player is seen at another checkpoint. */
+  /** Kept until the player is seen at another checkpoint. */
   unseen: Unseen | undefined;
 }
 
 const AWAY_MS = 60_000;
 /** Metres a second: whoever is faster runs, or takes the bus. */
 const WALK_SPEED = 7 / 3.6;
-/** The least share of a way that lies between its ends in a straight line: nobody walks it standing still. */
+/** The least distance between a way's ends, as a share of its length: a loop could be "walked" by standing still. */
 const STRAIGHT = 0.2;
 
 /** The checkpoint reached last, or the start. */
@@ -31,7 +31,10 @@ const lastStop = ({ cps, next, start }: TourState): GeoPoint => cps[next - 1] ??
 export const isAtLastStop = (tour: TourState, at: GeoPoint): boolean =>
   flatDistance(lastStop(tour), at) <= tourCfg().radius;
 
-/** Since when the player is unseen at a new position. After a new start of the game there is none before it. */
+/**
+ * Where the player was last seen before a gap of a minute without positions; undefined without such a gap. After a
+ * restart of the game, which remembers no position, the last checkpoint takes its place.
+ */
 export function unseenSince(tour: TourState, last: TourFix | undefined, now: number): Unseen | undefined {
   if (last?.unseen) return last.unseen;
   const stop = lastStop(tour);

@@ -40,7 +40,7 @@ const whole = (value: number) => Math.max(0, Math.round(value));
 
 export const utcDate = (now: number): string => new Date(now).toISOString().slice(0, 10);
 
-/** The date before this one; empty for a date that none is. */
+/** The date before this one; empty if `date` isn't a valid one. */
 export function elozoNap(date: string): string {
   const midnight = Date.parse(`${date}T00:00:00Z`);
   return Number.isNaN(midnight) ? '' : utcDate(midnight - DAY_MS);
@@ -86,9 +86,9 @@ export function streakOn(date: string, streak: Streak | undefined, isKept = fals
 }
 
 /**
- * Whether the player has missed no day of theirs since the streak was counted. Far from UTC two of its dates may begin
- * on one such day, and none on the next. A journey leaves out a date or repeats one, so the dates of here count as well
- * as those of there.
+ * Whether the player has missed none of their own days since the last visit. Gifts go by UTC dates, of which visits on
+ * consecutive local days may skip one. A journey to another time zone leaves out a local date or repeats one, so the
+ * last visit counts by its date there and by its date here.
  */
 export function isKept({ last, came = { day: last, at: Date.parse(last) } }: Streak, now: number): boolean {
   const date = today(now);
@@ -103,7 +103,7 @@ export function laterStreak(one?: Streak, other?: Streak): Streak | undefined {
   return { ...later, n: Math.max(one.n, other.n) };
 }
 
-/** What a day's gift is worth on day `nap` of the streak, 0 without a streak. */
+/** What a day's gift is worth. `nap`: the day of the streak, 0 without one. */
 export function dailyGift(helyek: number, nap: number, random: () => number): DailyGift {
   const { coins, perPlace, streak } = CONFIG.progress.daily;
   const alap = whole(coins);

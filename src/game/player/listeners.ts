@@ -1,8 +1,8 @@
-/** Those who want to hear of a value, in the order in which they came. */
+/** The listeners of a value, called in the order in which they were added. */
 export class Listeners<Values extends unknown[]> {
   private readonly all = new Set<(...values: Values) => void>();
 
-  /** The answer removes the listener again. */
+  /** Returns a function that removes the listener again. */
   add(listener: (...values: Values) => void): () => void {
     this.all.add(listener);
     return () => void this.all.delete(listener);

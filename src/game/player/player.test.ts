@@ -35,7 +35,7 @@ test('a rank reached by experience pays once, heals, and tells the inbox', async
     reason: 'quiz',
   });
   expect(player).toMatchObject({ coins: 50, hp: 22, elixirMax: 100, elixir: 50 });
-  // As another tab does.
+  // As after a change in another tab.
   player.reload();
   expect(player.elixir).toBe(50);
   expect(news).toEqual([

@@ -10,7 +10,7 @@ function asAmount(value: unknown): { n: number } | undefined {
   return n === undefined ? undefined : { n };
 }
 
-/** Outlives a new start: today's gift isn't paid again. */
+/** Kept when the player starts over, so that today's gift isn't paid again. */
 export const GIFT_DATE = storedRecord({ name: 'daily', read: asDate, text: true });
 
 /** What a new player begins without. */

@@ -1,9 +1,9 @@
 import { clamp } from '../../map/earth/geo';
 
-/** How well the player is off with something that runs out. */
+/** Whether the player still has enough of something that runs out, such as health or elixir. */
 export type Standing = 'ok' | 'warn' | 'low';
 
-/** The fraction that is left; none of nothing. */
+/** The fraction that is left; 0 when `max` is 0. */
 export const shareOf = (n: number, max: number): number => (max > 0 ? clamp(n / max, 0, 1) : 0);
 
 export function standingOf(share: number, { low, warn }: Record<'low' | 'warn', number>): Standing {

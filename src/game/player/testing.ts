@@ -1,7 +1,7 @@
 import { vi } from 'vitest';
 import { fakeStore } from '../../foundation/testing/fakestore';
 
-/** Starts the game's record anew, as a device does that holds this content. */
+/** Loads the player's module anew, on a device whose store holds this content. */
 export async function startPlayer(content: Record<string, unknown> = {}) {
   vi.resetModules();
   const written = Object.entries(content).map(([name, value]) => [

@@ -2,8 +2,9 @@ import { call, enabled } from '../../foundation/client/api';
 import { mapUrlFor } from '../../foundation/config/helpers';
 import { asText, isRecord } from '../../foundation/stored';
 
-/** Both times are in seconds. */
+/** Seconds before its end at which a signature is renewed. */
 const RENEW_BEFORE = 60;
+/** Seconds after which a server that signs nothing is asked again. */
 const ASK_UNSIGNING_AGAIN = 300;
 
 interface Signature {
@@ -15,7 +16,7 @@ interface Signature {
 
 const signatures = new Map<string, Signature>();
 
-/** The address of a country's map file, signed when the game server does so. Sign just before the request. */
+/** The address of a country's map file, signed if the game server does that. Signatures expire: use it at once. */
 export async function signedMapUrl(code: string): Promise<string> {
   const url = mapUrlFor(code);
   const path = enabled() && pathOf(url);

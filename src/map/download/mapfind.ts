@@ -75,7 +75,7 @@ function isFresh({ van, at }: Finding): boolean {
 
 async function ask(code: string): Promise<boolean> {
   const answer = await probal(code);
-  // Without a network there is no answer to keep: the next question asks again.
+  // Without a network there is no answer to remember: the next call asks again.
   if (!answer) return false;
   const { van, bajt } = answer;
   findings.set({ ...findings.get(), [code]: { van, at: Date.now(), ...(bajt > 0 && { bajt }) } });

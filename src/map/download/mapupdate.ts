@@ -31,7 +31,7 @@ export interface UpdateOffer {
   bytes: number;
 }
 
-/** An open map and the country that it is of. */
+/** An open map and its country. */
 export type CarriedMap = Pick<MapInfo, 'code' | 'comment'> & { country?: string | null };
 
 const postponed = storedRecord<Record<string, unknown>>({
@@ -54,7 +54,7 @@ export function skip(code: string, version: string): void {
 
 export const skipped = (code: string, version: string): boolean => postponed.get()?.[code] === version;
 
-/** What the map service has in another edition than the device. `kotelezo` are countries that can't be put off. */
+/** The maps that the service has in another edition than the device. Those of `kotelezo` countries can't be put off. */
 export async function check(
   maps: readonly CarriedMap[],
   { kotelezo = [] }: { kotelezo?: readonly (string | null | undefined)[] } = {},
@@ -110,7 +110,7 @@ interface Slice {
 async function slice(url: string, from: number, to: number): Promise<Slice | null> {
   const answer = await fetchRange(url, from, to);
   if (answer.status === 206) return { bytes: await firstBytes(answer, to - from + 1), total: totalSize(answer) };
-  // Anything else may be the whole file, which no version number is worth.
+  // Any other answer may be the whole file: too much to download for a version number.
   void answer.body?.cancel();
   return null;
 }

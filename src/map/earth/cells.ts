@@ -19,7 +19,7 @@ interface Candidate extends GeoPoint {
 /** A position to about a metre, as it stands in the keys of places. */
 export const positionKey = ({ lon, lat }: GeoPoint): string => `${lon.toFixed(5)},${lat.toFixed(5)}`;
 
-/** Whole degrees in the cosine: the borders of the cells hang on nothing but the position. */
+/** The grid cell of a point, the same on every device. Whole degrees in the cosine keep the columns straight. */
 function cella({ lon, lat }: GeoPoint, size: number): string {
   const x = Math.floor((lon * R_LON * Math.cos(Math.floor(lat) * RADIANS)) / size);
   return `${x}:${Math.floor((lat * R_LAT) / size)}`;

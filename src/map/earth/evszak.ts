@@ -32,9 +32,9 @@ export interface SeasonOptions {
   date?: Date;
   /** A code; without one the northern dates hold. */
   country?: string | null;
-  /** The game server's setting for the country; it concerns the first season. */
+  /** The game server's setting for the country: "on" shows the first season, "off" none. */
   override?: SeasonSwitch | null;
-  /** The page address's wish: a season, or "none". */
+  /** What the page's address asks for: a season, or "none". */
   forced?: string | null;
   seasons?: Seasons;
 }

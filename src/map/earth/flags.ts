@@ -65,7 +65,7 @@ const unionDiagonals: Drawing = (_width, _height, n) =>
 function croatianArms(): string {
   const square = 0.55;
   const [left, top] = [4.9, 1.2];
-  // By row the columns in red; the shield's foot leaves no room for more.
+  // The red columns of each row; the last row has one fewer, since the shield narrows there.
   const red = [[0, 2], [1, 3], [0, 2], [1, 3], [0, 2], [1]];
   const squares = red.flatMap((columns, row) =>
     columns.map((column) => `M${unit(left + column * square)} ${unit(top + row * square)}h.55v.55h-.55z`),

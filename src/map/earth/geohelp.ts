@@ -59,7 +59,7 @@ const MARKS: Record<Os, [mark: string, browser: Browser][]> = {
     ['EdgiOS/', 'edge'],
     ['OPiOS/', 'opera'],
     ['GSA/', 'google'],
-    // Views inside other apps may also say "Safari/".
+    // Not "Safari/", which web views inside other apps may have, too.
     ['Version/', 'safari'],
   ],
   android: [
@@ -67,7 +67,7 @@ const MARKS: Record<Os, [mark: string, browser: Browser][]> = {
     ['Firefox/', 'firefox'],
     ['EdgA/', 'edge'],
     ['OPR/', 'opera'],
-    // Views inside other apps: Facebook's, and most others.
+    // Web views inside other apps: Facebook's, and most others.
     ['FB_IAB/', 'egyeb'],
     ['; wv)', 'egyeb'],
     ['Chrome/', 'chrome'],
@@ -81,7 +81,7 @@ const MARKS: Record<Os, [mark: string, browser: Browser][]> = {
 };
 
 function osOf(ua: string, touch: number): Os {
-  // A tablet may present itself as a desktop computer, but none of those has a touch screen.
+  // An iPad may present itself as a Mac, but no Mac has a touch screen.
   if (/iPhone|iPad|iPod/.test(ua) || (ua.includes('Macintosh') && touch > 1)) return 'ios';
   return ua.includes('Android') ? 'android' : 'desktop';
 }

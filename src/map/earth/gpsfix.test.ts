@@ -50,7 +50,7 @@ test('whoever stands where the marker doesn’t is measured by the last fix, unl
   accept(fix(18, 41), START);
   expect(away()).toEqual([undefined, 20]);
   reset();
-  // A device that never knows better must do.
+  // On a device that never gave an exact fix, a rough one counts.
   accept(fix(18, 41), START);
   expect(away()).toEqual([2, 2]);
 });

@@ -11,19 +11,19 @@ export interface AcceptedFix extends Position {
   moved: boolean;
 }
 
-/** What is read of the device's record. */
+/** The part of the device's coordinates that is used. */
 export type FixCoords = Pick<GeolocationCoordinates, 'longitude' | 'latitude'> & { accuracy?: number | null };
 
-/** Metres: a fix less exact than this may jump, which is no walk. */
+/** Metres. Fixes less exact than this may jump about while the player stands still. */
 const COARSE_M = 40;
 
 export const isCoarse = (accuracy = 0): boolean => accuracy > COARSE_M;
 
 /** The position on screen; `at` is the time of the last fix that confirmed or moved it. */
 let shown: (Position & { at: number }) | undefined;
-/** What the last accepted fix said itself: the position on screen may stay behind for as long as the player stands. */
+/** The last accepted fix. While the player stands still, the position on screen may differ from it. */
 let latest: Position | undefined;
-/** Whether a fix of this run was exact. Some devices never know better than roughly. */
+/** Whether any fix of this run was exact; some devices never give one. */
 let canBeExact = false;
 
 function settings() {
@@ -40,8 +40,8 @@ function settings() {
 }
 
 /**
- * Judges a fix, so that the marker follows the player and not the noise. Nothing comes back for a fix to be ignored:
- * one without a position, or one much worse than a fresh one on screen.
+ * Judges a fix, so that the marker follows the player and not the noise. Returns nothing for a fix to ignore: one
+ * without a position, or one much worse than a fresh one on screen.
  */
 export function accept(coords: FixCoords, now = Date.now()): AcceptedFix | undefined {
   const { longitude: lon, latitude: lat } = coords;
@@ -72,7 +72,7 @@ export function current(): Position | undefined {
   return shown && { lon: shown.lon, lat: shown.lat, accuracy: shown.accuracy };
 }
 
-/** Where the device said last that the player is, if it knew that as well as it can. */
+/** The last fix; nothing while it is rough on a device that has given exact ones. */
 export const measured = (): GeoPoint | undefined =>
   latest && canBeExact && isCoarse(latest.accuracy) ? undefined : latest;
 

@@ -85,7 +85,7 @@ function nextChain(chains: CoastChain[], from: CoastChain, open: (chain: CoastCh
     if (!open(candidate)) continue;
     let ahead = candidate.be - from.ki;
     if (ahead < 0) ahead += 4;
-    // Back at its own start only after a full lap.
+    // A chain that leaves where it entered meets its own start only after a full lap.
     if (ahead < 1e-12 && candidate === from) ahead = 4;
     if (ahead < distance) [chain, distance] = [candidate, ahead];
   }

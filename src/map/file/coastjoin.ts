@@ -87,7 +87,7 @@ export function joinPieces(pieces: CoastPiece[]): CoastPiece[] {
     joined.push({ pts, eleje: first.eleje, vege: last.vege, zart });
   };
   for (const piece of pieces) if (!followers.has(piece)) follow(piece);
-  // What is left runs in circles and may start anywhere.
+  // The pieces that are left form rings, which may start anywhere.
   for (const piece of pieces) follow(piece);
   return joined;
 }

@@ -33,12 +33,12 @@ export function vizbenPont(p: LonLat, vonalak: LonLat[][], lat0: number): boolea
   const around = rings.find((ring) => bennVan(p, ring));
   if (around) return orajarasi(around);
   if (rings.length < lines.length) return oldal(p, vonalak, lat0);
-  // Off an island there is water, round a lagoon land.
+  // An island is surrounded by water, a lagoon by land.
   return !orajarasi(nearestLine(p, rings, lat0));
 }
 
 /**
- * Whether a point lies on the right, the water side, of the coastlines: seen from there they turn clockwise in all.
+ * Whether a point lies to the right of the coastlines, their water side: seen from there, they turn clockwise overall.
  * The nearest coastline alone would mislead: in a coarse map a narrow bay folds over and swaps its shores.
  */
 export function oldal(p: LonLat, vonalak: LonLat[][], lat0: number): boolean {

@@ -45,7 +45,7 @@ export class MapHeader {
   readonly bbox: GeoBBox;
   readonly tilePixelSize: number;
   readonly projection: string;
-  /** Signatures stand before the index and every tile and record. */
+  /** Whether signatures stand before the index and every tile and record. */
   readonly debug: boolean;
   readonly startPosition?: { lat: number; lon: number };
   readonly startZoom: number | null;
@@ -86,7 +86,7 @@ export class MapHeader {
 export const isWhole = ({ source, zoomIntervals }: MapHeader): boolean =>
   zoomIntervals.every(({ subFileStart, subFileSize }) => subFileStart + subFileSize <= source.size);
 
-/** Stands behind the header's size field, with the whole header to read. */
+/** A reader of the whole header, positioned after its size field. */
 function openHeader(source: RangeSource): Reader {
   let r = new Reader(source.readSync(0, Math.min(source.size, FIRST_READ)));
   if (r.ascii(MAGIC.length) !== MAGIC) throw new Error(NO_HEADER);

@@ -62,7 +62,7 @@ function tile(ways: number[][], signature: number[] = []): number[] {
 }
 
 interface FileForm {
-  /** From west to east in one row. Nothing is a tile that the index marks as water. */
+  /** From west to east in one row. `undefined` stands for a tile that the index marks as water. */
   tiles: (number[] | undefined)[];
   comment?: string;
   debug?: boolean;
@@ -114,7 +114,7 @@ test.each<[string, WayForm, Record<string, string>]>([
   ['an unknown id is passed over', { ids: [99, 1] }, { building: 'yes' }],
   ['a later tag replaces a stored one', { ids: [2, 6], values: [0, 7] }, { height: '9' }],
 ])('%s', (_, form, tags) => {
-  // The second way takes its tags from what the first one left behind.
+  // The second way gets its tags from the list that the first one left in the table.
   const ways = waysOf(way(form), way(form));
   expect(ways.map((one) => one.tags)).toEqual([tags, tags]);
   expect(ways[1]?.geometry[0]?.[0]).toHaveLength(2);
@@ -224,7 +224,7 @@ function seaOf(...tiles: number[][]) {
 test('a tile without coastline learns from its neighbours whether it is sea', () => {
   // A coast down the middle of the second tile, with the land on its left: the east.
   const coast = way({ ids: [0], points: [900, 11000, -20000, 0] });
-  // The third holds an island that its file stores the wrong way round.
+  // An island that its file stores the wrong way round.
   const island = way({ ids: [0], points: [-5000, 5000, 0, 3000, -3000, 0, 0, -3000, 3000, 0] });
   expect(seaOf(tile([]), tile([coast]), tile([])).map((base) => base.water)).toEqual([true, false, false]);
   const [shore, open] = seaOf(tile([island]), tile([]));

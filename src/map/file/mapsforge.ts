@@ -18,7 +18,7 @@ import { Unreadable } from './types';
 
 export { csempeBBox, lat2tileY, lon2tileX, tileX2lon, tileY2lat } from './tilemath';
 
-/** All of one base tile. What a tile without bytes lacks is missing here too. */
+/** The contents of one base tile. A tile without bytes has none of the optional fields. */
 export interface BaseTileData {
   pois: MapPoi[];
   ways: MapWay[];
@@ -41,7 +41,7 @@ type TileSpot = [x: number, y: number];
 const TILES_KEPT = 700;
 const SEA_ANSWERS_KEPT = 5000;
 
-/** One country's map. Its answers are kept and shared: only read them. */
+/** One country's map. Its results are cached and shared: don't change them. */
 export class MapFile extends MapHeader implements MapArea {
   /**
    * A decoded tile takes many times the room of its bytes, and filling fresh memory costs more than decoding. A whole
@@ -136,7 +136,7 @@ export class MapFile extends MapHeader implements MapArea {
     return found;
   }
 
-  /** Tiles of the interval, in the order asked for. Parts of tiles, with the ways near an area, aren't kept. */
+  /** Tiles of the interval, in the order asked for. Tiles that hold only the ways near an area aren't cached. */
   private readTiles(
     ziIndex: number,
     zi: ZoomInterval,
@@ -195,7 +195,7 @@ export class MapFile extends MapHeader implements MapArea {
     return water;
   }
 
-  /** Asks the coastlines of the coarsest interval around the tile. */
+  /** Whether the tile is sea by the coastlines around it, read from the coarsest interval. */
   private _tengerE(ziIndex: number, tileX: number, tileY: number): boolean {
     const { baseZoom } = this.zoomIntervals[ziIndex] as ZoomInterval;
     const { minLon, minLat, maxLon, maxLat } = csempeBBox(tileX, tileY, baseZoom);
@@ -237,7 +237,7 @@ function isInside({ minLat, minLon, maxLat, maxLon }: GeoBBox, { lat, lon }: Map
   return minLat <= lat && lat <= maxLat && minLon <= lon && lon <= maxLon;
 }
 
-/** The coastlines among the ways, cut to the rectangle. What they close round is always land. */
+/** The coastlines among the ways, cut to the rectangle. Closed ones are turned so that they surround land. */
 function partvonalak(ways: MapWay[], bbox: GeoBBox): LonLat[][] {
   const rings = ways.filter((way) => way.tags.natural === 'coastline').flatMap((way) => way.geometry.flat());
   const lines = rings.filter((ring) => ring.length > 1);

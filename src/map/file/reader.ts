@@ -6,7 +6,7 @@ const FLOAT = new DataView(new ArrayBuffer(4));
 export class Reader {
   readonly buf: Uint8Array;
   pos: number;
-  /** Where reading stops. It may be drawn in to keep a damaged record out of its neighbours. */
+  /** Where reading stops. It is set to the end of a record, so that a damaged one isn't read on into the next. */
   end: number;
 
   constructor(bytes: Uint8Array, pos = 0) {
@@ -31,7 +31,7 @@ export class Reader {
   }
 
   u8(): number {
-    // Asked this way round, a position that is no number fails too.
+    // Not `pos >= end`: NaN must fail too.
     if (!(this.pos < this.end)) throw new RangeError(`The data ends at ${this.end}, before position ${this.pos}.`);
     return this.buf[this.pos++] as number;
   }

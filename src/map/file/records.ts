@@ -28,7 +28,7 @@ interface Sides {
 
 interface WayWish {
   coastOnly: boolean;
-  /** Ways that don't reach in there are left out. */
+  /** Ways that don't reach into this area are left out, except coastlines. */
   near: Sides | undefined;
 }
 
@@ -52,8 +52,8 @@ export class TileDecoder {
   }
 
   /**
-   * `west` and `north` are the tile's corner, which positions count from. Damaged ways are left out, and those that
-   * don't reach `near` an area when one is given.
+   * `west` and `north` are the tile's corner, which positions count from. Damaged ways are left out, and so are those
+   * that don't reach into `near`, if it is given.
    */
   parseTile(
     bytes: Uint8Array,
@@ -154,7 +154,7 @@ export class TileDecoder {
   }
 }
 
-/** The area's sides in microdegrees from the tile's corner, with room for what rounding moves. */
+/** The area's sides in microdegrees from the tile's corner, with a margin for rounding. */
 function inSteps({ minLon, minLat, maxLon, maxLat }: GeoBBox, west: number, north: number): Sides {
   return {
     west: (minLon - west) * 1e6 - 1,
@@ -194,7 +194,7 @@ function reaches(r: Reader, blocks: number, double: boolean, area: Sides): boole
   return false;
 }
 
-// Most ways are one line: a list that begins with its first member takes no spare room, one that is pushed to does.
+// Most ways are one line. An array made with its first element has no spare capacity; one that is pushed to has.
 function decodeGeometry(r: Reader, blocks: number, west: number, north: number, double: boolean): LonLat[][][] {
   if (blocks === 0) return [];
   const geometry = [decodeBlock(r, west, north, double)];
@@ -210,7 +210,7 @@ function decodeBlock(r: Reader, west: number, north: number, double: boolean): L
   return block;
 }
 
-/** Every signed number of one or two bytes, by its first byte and 256 times its last; one byte is both. */
+/** Every signed number of one or two bytes, at index first byte + 256 * last byte; a single byte counts as both. */
 const SHORT_NUMBERS = Int16Array.from({ length: 0x8000 }, (_, bytes) => {
   const first = bytes & 0xff;
   const last = bytes >> 8;
@@ -221,12 +221,12 @@ const SHORT_NUMBERS = Int16Array.from({ length: 0x8000 }, (_, bytes) => {
 const WORLD = 360e6;
 const BEYOND = 'A point lies beyond the world.';
 
-/** Asked this way round, no number is nowhere. */
+/** False for NaN, too. */
 const isOnEarth = (lat: number, lon: number): boolean => Math.abs(lat) <= WORLD && Math.abs(lon) <= WORLD;
 
 /**
- * The game's hottest loop: most numbers are short and come from the table, without a call or a branch. Each point is
- * reckoned from the tile's corner, so that a node which several ways share lies at the same place in all of them.
+ * The game's hottest loop: most numbers are short and come from the table, without a call. Each point is computed from
+ * the tile's corner, not from the point before, so that ways which share a node have it at exactly the same place.
  */
 function decodeNodes(r: Reader, west: number, north: number, double: boolean): LonLat[] {
   const count = r.vbeU();

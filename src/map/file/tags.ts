@@ -4,7 +4,7 @@ import type { Tags } from './types';
 
 type ReadValue = (r: Reader, key: string) => string;
 
-/** How a value that stands in the record itself is stored, by the table's text for it. */
+/** How to read a value that stands in the record itself, by the placeholder that the tag table has in its place. */
 const STORED = new Map<string, ReadValue>([
   ['%b', (r) => String(r.s8())],
   ['%h', (r) => String(r.s16())],
@@ -13,7 +13,7 @@ const STORED = new Map<string, ReadValue>([
   ['%s', (r) => r.utf8()],
 ]);
 
-/** One list of tag ids as it was last met. */
+/** A list of tag ids, decoded. */
 interface TagList {
   ids: number[];
   tags: Tags;

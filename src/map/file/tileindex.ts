@@ -15,7 +15,7 @@ export interface TilePlace {
 const POW2_39 = 2 ** 39;
 const ENTRY_BYTES = 5;
 
-// A read costs much the same whatever its size: the index comes in blocks, and tiles that lie close come together.
+// A read costs much the same whatever its size: the index is read in blocks, and tiles that lie close are read at once.
 const BLOCK_ENTRIES = 8192;
 const GAP_READ_OVER = 2 ** 18;
 const READ_AT_ONCE = 2 ** 23;

@@ -76,7 +76,7 @@ function smallest({ group }: WayClass, dz: number): number {
   return dz === 15 ? 3 : 4;
 }
 
-/** What of each group shows below detail zoom 14, by subtype, detail zoom and size in pixels; nothing of the others. */
+/** What shows below detail zoom 14, by subtype, detail zoom and size in pixels. Groups not listed here don't show. */
 const LOWZOOM: Partial<Record<FeatureGroup, (subtype: string, dz: number, size: number) => boolean>> = {
   roads: (subtype) => LOWZOOM_ROADS.has(subtype),
   railway: (subtype, dz) => dz >= 12 && LOWZOOM_RAIL.has(subtype),

@@ -56,7 +56,7 @@ export function buildTile(
   };
 }
 
-/** The features of the wanted categories at a fixed zoom, so that places don't come and go with the drawing. */
+/** The features of the wanted categories at a fixed `zoom`, so that places don't come and go with the map's detail. */
 export function buildPoiTile(
   mapFile: MapArea,
   z: number,
@@ -105,7 +105,7 @@ function seaOf({ bbox, water, coast }: BaseSea, box: GeoBBox): TileFeature[] {
   }
 }
 
-/** A way's extent need only touch the tile: the map file gives every way of a base tile whole. */
+/** Whether a way's extent touches the tile. The map file gives ways whole, and may give some that lie beside it. */
 function touches({ minX, minY, maxX, maxY }: Extent, box: GeoBBox): boolean {
   return maxX >= box.minLon && minX <= box.maxLon && maxY >= box.minLat && minY <= box.maxLat;
 }

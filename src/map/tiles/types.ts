@@ -39,7 +39,7 @@ export interface BuiltTile {
     dz: number;
     baseZoom: number;
     baseTiles: number;
-    /** Features dropped by the thinning rules. */
+    /** Ways left out: outside the tile, or too small or minor for the zoom. */
     culled: number;
     ms: number;
   };

@@ -3,7 +3,7 @@ import type { WalkEdge, WalkingGraph } from './types';
 
 const LONGEST_SECTION = 5000;
 
-/** Metres within which a mid-point takes a node that is there already. */
+/** Metres. A mid-point this close to a node uses that node. */
 const SAME_PLACE = 1;
 
 interface Step {
@@ -23,7 +23,7 @@ export function jeloltek(graph: WalkingGraph): void {
     if (isCorner) mark(graph, node, 'corner');
     if (isCorner || count !== 2) ends.add(node);
   }
-  // All before the first cut: cutting changes the edges that sections are found by.
+  // All sections are found before the first is marked: marking cuts edges, and sections are found by their edges.
   const sections = findSections(graph, ends);
   for (const section of sections) markMiddle(graph, section);
 }
@@ -34,7 +34,7 @@ function mark(graph: WalkingGraph, node: number, kind: 'corner' | 'mid'): void {
   graph.cand.push(node);
 }
 
-/** How many ways streets leave a node; between two, by how many degrees the street turns there. */
+/** In how many directions streets leave a node, and if in two, by how many degrees the street turns there. */
 export function iranyok(
   graph: WalkingGraph,
   node: number,
@@ -86,7 +86,7 @@ function findSections(graph: WalkingGraph, ends: ReadonlySet<number>): Step[][] 
   return sections;
 }
 
-/** Adds what it passes to `walked`. */
+/** The section that begins with a step. Adds its edges to `walked`. */
 function follow(graph: WalkingGraph, first: Step, ends: ReadonlySet<number>, walked: Set<WalkEdge>): Step[] {
   const section: Step[] = [];
   for (let step: Step | null = first; step && section.length < LONGEST_SECTION;) {
@@ -116,7 +116,7 @@ function markMiddle(graph: WalkingGraph, section: Step[]): void {
   }
 }
 
-/** The node so many metres along an edge, made by a cut when neither end is there. */
+/** The node at a distance along an edge. Unless an end lies there, the edge is cut. */
 function nodeAlong(graph: WalkingGraph, edge: WalkEdge, from: number, metres: number): number {
   if (metres < SAME_PLACE) return from;
   if (edge.len - metres < SAME_PLACE) return other(edge, from);

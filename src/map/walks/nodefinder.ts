@@ -6,8 +6,8 @@ const CELLS = 1e6;
 const EMPTY = -1;
 
 /**
- * Finds the graph's node at a position, or makes it. A hash table in typed arrays: a Map takes most of the time that
- * a graph takes to build.
+ * Finds the graph's node at a position, or makes it. A hash table in typed arrays: with a Map, the look-ups would take
+ * most of the time in which a graph is built.
  */
 export class NodeFinder {
   private readonly slots: Int32Array;
@@ -44,7 +44,7 @@ export class NodeFinder {
     return node;
   }
 
-  /** A map file stores a point anew for each tile, rounded apart by a hair, so a cell beside its own may hold it. */
+  /** A map file stores a point again in each tile, rounded a bit differently, so a cell beside its own may hold it. */
   private beside(column: number, row: number): number {
     for (let x = column - 1; x <= column + 1; x++) {
       for (let y = row - 1; y <= row + 1; y++) {

@@ -4,7 +4,7 @@ import { between, dist, jelolt, nevei, sixDecimals } from './nodes';
 import { ut, type PathTree } from './search';
 import type { WalkCheckpoint, WalkingGraph, WalkRoute } from './types';
 
-/** The coarsest drawing of a long route, in metres. */
+/** The most, in metres, that the drawing of a long route may deviate from it. */
 const COARSEST = 32;
 
 /** The nodes of a route, and how many metres from the start each lies. */

@@ -2,7 +2,7 @@ import { Kupac } from './kupac';
 import { edgesOf, other } from './nodes';
 import type { WalkEdge, WalkingGraph } from './types';
 
-/** The cheapest path from one node to each other, by node. What was never reached is infinitely far. */
+/** The cheapest paths from one node to all others, indexed by node. Nodes that weren't reached cost Infinity. */
 export interface PathTree {
   cost: Float64Array;
   /** Metres walked on that path, which need not be the shortest. */
@@ -11,7 +11,7 @@ export interface PathTree {
   prev: (WalkEdge | undefined)[];
 }
 
-/** Searches from `s`, and no further at nodes beyond `limit` walked metres. */
+/** Searches from `s`, and doesn't continue from nodes that are more than `limit` walked metres away. */
 export function dijkstra(graph: WalkingGraph, s: number, limit: number): PathTree {
   const nodes = graph.adj.length;
   const cost = new Float64Array(nodes).fill(Infinity);

@@ -95,7 +95,7 @@ const star = (highways: string[], lat0 = 0) =>
     { lat0 },
   );
 
-/** The streets at whose ends the tours of all days end. */
+/** For each day, the street at whose end the tour ends. */
 const drawn = (highways: string[], ...avoid: [number, number][]) =>
   DAYS.map((day) => planned(star(highways), [200], day, ...avoid)[200]?.checkpoints.at(-1)?.names[0]);
 

@@ -28,7 +28,7 @@ test('without a walkable way the graph is empty', () => {
   expect(buildGraph([], { lat0: 47 })).toMatchObject({ lon: [], adj: [], cand: [], kx: 111_320 });
 });
 
-/** Its first two points lie close to where rounding parts them, one on each side. */
+/** A way whose first two points lie close to a rounding limit, one below it and one above. */
 const shiftedBy = (shift: number): MapWay => {
   const line: [number, number][] = [1.4e-6, 1.0006e-3, 2e-3].map((lon) => [lon + shift, 47]);
   return { ...way('footway', []), geometry: [[line]] };

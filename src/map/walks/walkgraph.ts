@@ -96,7 +96,7 @@ function surfaceOf({ tags, layer, name }: MapWay): Surface | null {
   const mult = COST.get(highway);
   const isBelow = (layer || Number(tags.layer) || 0) < 0;
   const isRoadTunnel = tags.tunnel === 'yes' && !CAR_FREE.includes(highway);
-  // What is said of walkers outweighs what is said of all.
+  // The rule for walkers (`foot`) outweighs the one for everybody (`access`).
   const isClosed = CLOSED.includes(tags.foot ?? tags.access ?? '');
   if (mult === undefined || isBelow || isRoadTunnel || isClosed || tags.railway === 'platform') return null;
   return { mult, street: STREET.has(highway), name: name || tags.name || '' };

@@ -51,7 +51,7 @@ export interface WeatherMoment {
   code: number;
   /** Millimetres per hour. */
   rate: number;
-  /** In the band; -1 without one. */
+  /** The index in the forecast band; -1 without a band. */
   slot: number;
 }
 

@@ -16,7 +16,7 @@ export interface WeatherSources {
   real: WeatherConditions;
   /** The server's weather for the country. */
   server: WeatherKind | null;
-  /** The address's wish. Even one that means nothing keeps the server out. */
+  /** What the page's address asks for. Even an unknown name switches the server's weather off. */
   forced: string | null;
 }
 

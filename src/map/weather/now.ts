@@ -15,12 +15,12 @@ export const weather = new Weather(CONFIG.weather, {
 
 let country: string | null = null;
 
-/** The country whose season holds here, and the weather that the game server sets for it. */
+/** The country whose season is shown, and whose weather the game server may set. */
 export const weatherCountry = (): string | null => country;
 
 export const setWeatherCountry = (code: string | null): void => void (country = code);
 
-/** The weather to draw at this moment, and what the server set of it. */
+/** The weather to draw at this moment, and the kind that the server set, if it did. */
 export function weatherNow(): { conditions: Partial<WeatherConditions>; server: string | null } {
   const forced = QS.get('weather');
   const server = forced ? null : weatherFor(country);
@@ -31,7 +31,7 @@ const DAYPARTS: readonly string[] = ['day', 'dusk', 'night'] satisfies Daypart[]
 
 const isDaypart = (name: string | null): name is Daypart => name !== null && DAYPARTS.includes(name);
 
-/** The part of the day: the address's wish, else by the sun, else by the clock. */
+/** The part of the day: what the page's address asks for, else by the sun, else by the clock. */
 export function daypartNow(): Daypart {
   const forced = QS.get('daytime');
   if (isDaypart(forced)) return forced;

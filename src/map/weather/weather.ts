@@ -18,7 +18,7 @@ export interface WeatherOptions {
   szerver?: () => string | null | undefined;
 }
 
-/** The weather around the player: fetched seldom, kept on the device, followed by the clock. */
+/** The weather around the player: a forecast that is fetched seldom, kept on the device, and read by the clock. */
 export class Weather {
   data: WeatherData | null = null;
   private running: Promise<boolean> | undefined;
@@ -47,7 +47,7 @@ export class Weather {
   /** Whether the data is new enough and, when a position is given, near enough. */
   isFresh(lon?: number, lat?: number): boolean {
     const { data, cfg } = this;
-    // Data from the future was fetched while the clock ran ahead: believed, one weather would last until then.
+    // Data from the future was fetched while the clock ran ahead. If it counted as fresh, it would last until then.
     const age = Math.abs(this.ageHours());
     if (!data?.fetchedAt || data.v !== DATA_VERSION || age > (cfg.refreshHours || 6)) return false;
     if (lon === undefined || lat === undefined) return true;
@@ -83,7 +83,7 @@ export class Weather {
       if (!response.ok) throw new Error(`HTTP ${response.status}`);
       const answer: unknown = await response.json();
       if (!isRecord(answer)) throw new Error('no forecast');
-      // It stays on the device, and needn't tell where the player stood.
+      // Rounded, since the stored data needn't tell where the player stood.
       this.data = readForecast(answer, { fetchedAt: Date.now(), lon: rounded(lon), lat: rounded(lat) });
       this.saveCache();
       this.pausedUntil = 0;
@@ -98,7 +98,7 @@ export class Weather {
     }
   }
 
-  /** The player's whereabouts stay on the device: the weather of some kilometres around is all that is asked for. */
+  /** The address to fetch, with a position rounded to a kilometre or more: the exact one stays on the device. */
   private address(lon: number, lat: number): string {
     const server = this.serverAddress();
     if (server) return `${server}${server.includes('?') ? '&' : '?'}lat=${lat.toFixed(1)}&lon=${lon.toFixed(1)}`;

@@ -1,6 +1,6 @@
 import { type RangeSource, Unreadable } from '../file/types';
 
-/** An open file that a worker reads and writes without waiting. Meanwhile nobody else can change or remove it. */
+/** A file that a worker has open to read and write synchronously. Meanwhile nobody else can change or remove it. */
 export interface SyncHandle {
   read(buffer: Uint8Array, options: { at: number }): number;
   write(buffer: Uint8Array, options: { at: number }): number;
@@ -14,7 +14,7 @@ declare global {
   interface FileSystemFileHandle {
     /** Only in workers. Older browsers pass over the mode, and let one worker at a time have the file. */
     createSyncAccessHandle?(options?: { mode: 'read-only' | 'readwrite' }): Promise<SyncHandle>;
-    /** Renames the file; one that has the name already is replaced. Not every browser does, and Safari needs the folder. */
+    /** Renames the file, and replaces one of that name. Not every browser has this, and Safari needs the folder. */
     move(folder: FileSystemDirectoryHandle, name: string): Promise<void>;
     move(name: string): Promise<void>;
   }
@@ -45,13 +45,13 @@ export function closeQuietly(handle: SyncHandle): void {
   try {
     handle.close();
   } catch {
-    // It holds nothing any more.
+    // A handle that can't be closed holds no file any more.
   }
 }
 
 const FULL = 'QuotaExceededError';
 
-/** Chromium doesn't fail on a full store: it answers a huge number of bytes. */
+/** Writes everything or fails. On a full store Chromium doesn't fail by itself, but returns a huge number of bytes. */
 export function writeWhole(handle: SyncHandle, bytes: Uint8Array, at: number): void {
   if (handle.write(bytes, { at }) === bytes.length) return;
   throw Object.assign(new Error('a tároló nem tudta elmenteni (megtelt?)'), { name: FULL });
@@ -78,7 +78,7 @@ const IN_USE = ['NoModificationAllowedError', 'InvalidStateError'];
 /** Whether something failed because another tab has the file open; browsers differ in how they say it. */
 export const isInUse = (error: unknown): boolean => error instanceof Error && IN_USE.includes(error.name);
 
-/** Fails when the file is there and stays. */
+/** Removes a file. Fails only when it exists and can't be removed. */
 export async function removeFile(root: FileSystemDirectoryHandle, name: string): Promise<void> {
   try {
     await root.removeEntry(name);
@@ -88,11 +88,11 @@ export async function removeFile(root: FileSystemDirectoryHandle, name: string):
 }
 
 export interface StoredSource extends RangeSource {
-  /** What could not be read last. Whether it can be now tells whether the file is well. */
+  /** The last read that failed. Whether it works when tried again tells whether the file is sound. */
   doubt: Parameters<RangeSource['readSync']>;
 }
 
-/** A map file's bytes, read through its handle. Never makes room for more than there is. */
+/** A map file's bytes, read through its handle. Never allocates more than the file has left. */
 export function sourceFromHandle(handle: SyncHandle): StoredSource {
   const size = handle.getSize();
   const source: StoredSource = {
@@ -108,7 +108,7 @@ export function sourceFromHandle(handle: SyncHandle): StoredSource {
   return source;
 }
 
-/** Where the file is gone, some browsers fail, and others read nothing or answer a huge number of bytes. */
+/** Whether all could be read. If the file is gone, some browsers fail; others return 0 or a huge number of bytes. */
 function fills(buffer: Uint8Array, handle: SyncHandle, at: number): boolean {
   try {
     return handle.read(buffer, { at }) === buffer.length;

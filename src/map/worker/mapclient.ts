@@ -15,12 +15,12 @@ interface Waiting {
   reject: (error: Error) => void;
 }
 
-/** All that a browser tells of a worker whose code didn't come. One that can't run it says more. */
+/** Stands for the empty message that browsers give when a worker's code didn't load. If it can't run, they say why. */
 const LOST = 'worker hiba';
 const TRIES = 5;
 const START_AGAIN_MS = 2000;
 
-/** The page's hold on the tile worker, which alone touches the country maps. */
+/** The page's client of the tile worker, which alone touches the country maps. */
 export class MapClient {
   private worker = this.startWorker();
   private seq = 0;
@@ -41,7 +41,7 @@ export class MapClient {
     return worker;
   }
 
-  /** Comes first. A worker whose code got lost on the way is started again: without one the browser seems too old. */
+  /** The first request. A worker whose code didn't load is started again: the browser would seem too old otherwise. */
   check = async () => {
     for (let tries = 1; ; tries++) {
       try {
@@ -58,14 +58,14 @@ export class MapClient {
   status = () => this._call('status', {});
   open = () => this._call('open', {});
 
-  /** `sign` gives the address again, for a download that breaks on the way. */
+  /** `sign` gives the address with a new signature, to go on with a download that broke. */
   download(
     url: string,
     code?: string,
     onProgress?: (progress: TileWorkerProgress) => void,
     sign: () => Promise<string> = () => Promise.resolve(url),
   ): Promise<DownloadResult> {
-    // Only a page may ask that the maps outlive a shortage of space. A refusal changes nothing.
+    // Asks the browser to keep the maps when space runs short, which only a page may do. A refusal changes nothing.
     navigator.storage?.persist?.().catch(() => false);
     const { port1: asked, port2: signer } = new MessageChannel();
     asked.addEventListener('message', () => void sign().then((signed) => asked.postMessage(signed, [])));
@@ -93,7 +93,7 @@ export class MapClient {
     return this._call('walk', { ...o, lon, lat });
   }
 
-  /** Goes on without a map, whose file stays. */
+  /** Closes a map. Its file stays. */
   close(code: string) {
     return this._call('close', { code });
   }
@@ -103,7 +103,7 @@ export class MapClient {
     return this._call('remove', { code });
   }
 
-  /** Lets all maps go. No request is answered any more. */
+  /** Ends the worker, which frees the map files. No request is answered any more. */
   end(): void {
     this.worker.terminate();
   }
@@ -131,7 +131,7 @@ export class MapClient {
     else waiting?.reject(Object.assign(new Error(reply.error), { name: reply.name }));
   }
 
-  /** A worker that has answered before goes on after an error; one that never did is no worker. */
+  /** After an error, a worker that has answered before stays in use. One that never did counts as not started. */
   private failAll(error: Error): void {
     if (!this.cameUp) this.stillborn = error;
     for (const { reject } of this.pending.values()) reject(error);

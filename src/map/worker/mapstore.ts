@@ -51,7 +51,7 @@ export class MapStore {
       const open = this.openMaps.get(map.code);
       if (open) map.bbox = open.info.bbox;
     }
-    // Older iPhones don't tell.
+    // Older iPhones have no estimate().
     const { quota = 0, usage = 0 } = (await navigator.storage.estimate?.().catch(() => undefined)) ?? {};
     return { maps, hasMap: maps.length > 0, quota, usage };
   }
@@ -77,12 +77,12 @@ export class MapStore {
     throw Object.assign(new Error(`egyik térkép sem nyitható meg: ${codes}`), { name: DAMAGED });
   }
 
-  /** The old map answers until the new one is complete, and stays when it doesn't get that far. */
+  /** The old map stays in use until the new one is complete. If the download fails, it is kept. */
   async handleDownload(id: number, url: string, sign: Sign, country?: string): Promise<DownloadResult> {
     const code = country?.toLowerCase() || LEGACY_CODE;
     const known = this.openMaps.get(code);
     return navigator.locks.request(downloadLock(code), async () => {
-      // Another tab may have brought it, perhaps while this one waited.
+      // Another tab may have downloaded the map, perhaps while this one waited.
       const brought = await this.openMap(code).catch(() => undefined);
       const { info } = brought && brought !== known ? brought : await this.download(id, url, sign, code);
       return { code, size: info.size, info };
@@ -96,12 +96,12 @@ export class MapStore {
     const removals = codes.map((code) =>
       inTurn(code, async () => {
         this.closeMap(code);
-        // The map itself goes first: where another tab reads it, it must stay the map.
+        // First the file that holds the map: while another tab reads it, this fails, and then its mark must stay, too.
         const { map } = await placesOf(root, code);
         try {
           for (const name of [map, markNameFor(code), fileNameFor(code)]) await removeFile(root, name);
         } catch (error) {
-          // What stays is played on.
+          // A map that can't be removed stays in use.
           await this.opened(code).catch(() => undefined);
           throw error;
         }
@@ -122,7 +122,7 @@ export class MapStore {
     return maps;
   }
 
-  /** Reads the open maps, not before those that are just being replaced are there again. */
+  /** Reads the open maps, after waiting for those that are just being replaced. */
   async read<T>(work: (maps: ReadonlyMap<string, OpenMap>) => T): Promise<T> {
     await Promise.allSettled(this.replacing.values());
     return work(this.openMaps);
@@ -199,7 +199,7 @@ export class MapStore {
     return replaced.finally(() => this.replacing.delete(code));
   }
 
-  /** Ends what downloads left behind that were cut off, or that another tab was in the way of. */
+  /** Cleans up after downloads that were cut off, or couldn't take the old map's name while another tab read it. */
   private async tidyUp(root: FileSystemDirectoryHandle): Promise<void> {
     const names = await namesIn(root);
     for (const code of new Set(names.map((name) => codeFromPart(name) || codeFromMark(name)))) {
@@ -223,7 +223,7 @@ function isWell(source: StoredSource): boolean {
 /** Held by the tab that downloads the country's map. */
 const downloadLock = (code: string) => `kestrine.download.${code}`;
 
-/** One after another for each country, over all tabs, so that no two operations meet over its files. */
+/** Runs the operations on a country's files one after another, across all tabs. */
 function inTurn<T>(code: string, work: () => Promise<T>): Promise<T> {
   return navigator.locks.request(`kestrine.map.${code}`, work);
 }

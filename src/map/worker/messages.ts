@@ -102,7 +102,7 @@ export interface WalkResult {
 export interface TileWorkerMessages {
   check: { payload: object; result: StorageCheck };
   status: { payload: object; result: StorageStatus };
-  /** Each message to `signer` asks for the address again. */
+  /** With each message to `signer` the worker asks for the address with a new signature. */
   download: { payload: { url: string; code?: string; signer: MessagePort }; result: DownloadResult };
   open: { payload: object; result: OpenedMaps };
   tile: {
@@ -113,7 +113,7 @@ export interface TileWorkerMessages {
       dz: number;
       sites?: SiteRequest | null;
       poi?: SiteRequest | null;
-      /** Groups that aren't drawn: of them only the places of `poi` come. */
+      /** Groups that aren't drawn. Of their features, only those that `poi` asks for are returned. */
       hidden?: ReadonlySet<string>;
     };
     result: DisplayTile;

@@ -30,7 +30,7 @@ export async function handleCheck(): Promise<StorageCheck> {
   return found;
 }
 
-/** Older browsers have the handle, but its answers must be waited for. */
+/** Older browsers have the handle, but its methods are asynchronous. */
 type AnyHandle = { [K in 'getSize' | 'close']: () => ReturnType<SyncHandle[K]> | Promise<unknown> };
 
 async function tryHandle(file: FileSystemFileHandle): Promise<Pick<StorageCheck, 'syncReady' | 'error'>> {

@@ -1,7 +1,7 @@
 import { isMissing, namesIn, removeFile } from './filestore';
 import { fileNameFor, markNameFor, partNameFor } from './names';
 
-/** Where a country's map lies, under its own name or still as its download left it, and where the next can go. */
+/** Which file holds a country's map, the final one or still the part file, and which is free for the next download. */
 export async function placesOf(root: FileSystemDirectoryHandle, code: string): Promise<{ map: string; spare: string }> {
   const own = fileNameFor(code);
   const part = partNameFor(code);
@@ -18,8 +18,8 @@ export async function swapIn(root: FileSystemDirectoryHandle, code: string, spar
 }
 
 /**
- * Gives a map that lies where its download left it its own name, and removes any other part file. A file that some tab
- * reads stays as it is until the next time.
+ * Renames a map that still lies in its part file, and removes any other part file. A file that some tab reads is left
+ * for the next time.
  */
 export async function tidy(root: FileSystemDirectoryHandle, code: string): Promise<void> {
   const { map } = await placesOf(root, code);
@@ -30,10 +30,10 @@ export async function tidy(root: FileSystemDirectoryHandle, code: string): Promi
   }
   try {
     const file = await root.getFileHandle(part);
-    // Without the folder Safari refuses, and should: it renames even what other tabs read.
+    // Without a folder Safari refuses, which is wanted: it would rename even a file that other tabs read.
     await file.move(fileNameFor(code));
   } catch (error) {
-    // Without a part file, an earlier try ended just before the mark went.
+    // If the part file is missing, an earlier run renamed it, but ended before it removed the mark.
     if (!isMissing(error)) return;
   }
   await removeFile(root, markNameFor(code));

@@ -10,7 +10,7 @@ const REPORT_EVERY_MS = 120;
 const PART = 206;
 const BEYOND_THE_END = 416;
 
-/** Before the rest is asked for: a host that is down shouldn't be besieged. */
+/** The pause before each request for the rest, to spare a host that is down. */
 const PAUSE_MS = 3000;
 /** A minute without a new byte ends the download. It is counted in steps: a device may sleep through some of them. */
 const STEP_MS = 15_000;
@@ -19,7 +19,7 @@ const LONGEST_SILENCE = 4;
 /** `total` is 0 when the server announced none. */
 export type Report = (loaded: number, total: number) => void;
 
-/** Gives the map's address anew: signed ones don't live long. */
+/** Gives the map's address with a new signature: the old one may have expired. */
 export type Sign = () => Promise<string>;
 
 /**
@@ -35,7 +35,7 @@ export async function transfer(url: string, file: SyncHandle, report: Report, si
   return header;
 }
 
-/** Ends well or with the reason why the rest doesn't come. */
+/** Requests the rest until it has come. Throws the reason if it doesn't. */
 async function fetchRest(download: Download, broken: unknown, url: string, sign: Sign): Promise<void> {
   let { reached } = download;
   // Where nothing came at all, there is no rest.
@@ -70,7 +70,7 @@ const isFinal = (error: unknown): boolean => error instanceof Refused || isFull(
 
 /** A map on its way into a file, over as many connections as it takes. */
 class Download {
-  /** The most that was ever there of this edition. A host that can't send parts begins anew. */
+  /** The most bytes of this edition ever loaded. `loaded` starts again from 0 if the host can't send parts. */
   reached = 0;
   private loaded = 0;
   private total = 0;
@@ -97,7 +97,7 @@ class Download {
         void answer.body?.cancel();
         throw new Error('A térkép letöltés közben megváltozott.');
       }
-      // Dates may differ between hosts that have the same file.
+      // Only another size is sure to mean another edition: hosts that have the same file may date it differently.
       if (length !== this.total) this.reached = 0;
       [this.total, this.edition] = [length, edition];
       this.file.truncate(0);
@@ -122,11 +122,11 @@ class Download {
 }
 
 async function request(url: string, from: number): Promise<Response> {
-  // The query may hold a signature, which belongs into no message.
+  // The query may hold a signature, which mustn't appear in error messages.
   const address = url.split('?', 1)[0];
   const headers = new Headers();
   if (TUNNELS.test(url)) headers.set('X-Tunnel-Skip-AntiPhishing-Page', 'true');
-  // With If-Range beside it, browsers would first ask a foreign host whether they may.
+  // Without If-Range, for which browsers would send a preflight request to a host of another origin.
   if (from > 0) headers.set('Range', `bytes=${from}-`);
   const answer = await receive(url, { cache: 'no-store', headers }).catch((error: unknown) => {
     const reason = error instanceof Error ? error.message : String(error);

@@ -18,19 +18,22 @@ export { showForgot } from './password';
 export { adoptAccountName, doLogout } from './welcome';
 
 let offered = false;
-/** Who follows a mailed link mostly plays in another browser. A sign-in here would end that: none opens by itself. */
+/**
+ * A mailed link opened the page, mostly in another browser than the one where the player plays. A sign-in here would
+ * end the session there, so no login window opens by itself.
+ */
 let isVisiting = false;
-/** The session ended during play, and the player hasn't seen the way back in yet. */
+/** The session ended during play, and the login window hasn't been open since. */
 let lost = false;
 
-/** Opens the login window; `known` is the account to begin with. */
+/** Opens the login window; `known` fills in the account. */
 export const showLogin = (known?: string): void => openLogin({ register: showRegister, forgot: showForgot }, known);
 
 export const showRegister = (): void => openRegister(showLogin);
 
 export const showReset = (token: string): void => openReset(token, showLogin);
 
-/** Where something needs a signed-in player. */
+/** Opens the login window for something that only a signed-in player can do. */
 export const requireLogin = (): void => showLogin();
 
 function offer(): void {
@@ -39,22 +42,22 @@ function offer(): void {
   if (!isLoggedIn() && !demoRuns() && online() && !isAddressed()) showLogin();
 }
 
-/** Offers the login window once, when it is known that nobody is signed in. What speaks then takes its place. */
+/** Offers the login window to a guest, once. An open notice or account window cancels the offer. */
 export function belepesKinal(): void {
-  // Whoever isn't signed in answers an offer of a map first. It may stand for ever: nobody else in the line waits for it.
+  // A guest answers the offer of a map first, perhaps never: until then the login window holds up no other in the line.
   if (enabled()) joinLine('login', { waits: () => !offered && (isLoggedIn() || !shows('offer')), ready, open: offer });
 }
 
-/** Whether the player must still be led back in. Whoever went there by hand needs no second window. */
+/** Whether the login window must still open for a player whose session ended. Opening it by hand counts, too. */
 function isLost(): boolean {
   lost &&= !isLoggedIn() && !shows('login-popup');
   return lost && online();
 }
 
-/** Tells a player whom the server signed out why. A visitor learns it at the next start. */
+/** Tells the player why the server signed them out. A page that a mailed link opened leaves that to the next start. */
 function kiesesMondd(): void {
   if (isVisiting) return;
-  // The page of a demonstration that ends loads anew: the next one tells it.
+  // When a demonstration ends, its page reloads: the new page tells the reason.
   const reason = demoRuns() ? null : kiesesOka();
   if (reason === 'replaced') {
     showNotice({

@@ -34,7 +34,7 @@ export interface LoginWays {
   forgot: (login: string) => void;
 }
 
-/** The way to a new account. Where nobody has ever signed in, it is what most players need. */
+/** The button to a new account: a large one where nobody has ever signed in, since most players need it there. */
 function wayIn(go: () => void): HTMLElement {
   const text = t('setup.register');
   return memory().user ? textButton(text, go) : element('div', { class: 'buttons' }, button(text, go));
@@ -87,7 +87,7 @@ export function openLogin({ register, forgot }: LoginWays, known = typed): void 
     password.control.focus();
   }
 
-  /** Leaves for another window, which a request under way would disturb. */
+  /** Closes this window and opens another, but not during a request, whose answer would disturb that one. */
   const leaveFor = (go: () => void) => () => {
     if (form.submit.disabled) return;
     opening.close();

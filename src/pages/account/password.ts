@@ -23,7 +23,7 @@ const TICKET_MESSAGES = new Map<string, TextKey>([
 export const jegyHiba = (code: string): string => t(TICKET_MESSAGES.get(code) ?? 'auth.errTokenInvalid');
 
 const forgotWindow = createWindow('forgot-popup');
-/** For what a mailed link still needs. */
+/** Asks for the password that a mailed link still needs. */
 const linkWindow = createWindow('reset-popup');
 
 const intro = (key: TextKey) => element('p', {}, t(key));

@@ -63,7 +63,7 @@ export function securityQuestion(): SecurityQuestion {
   }
 
   function renew(): Promise<void> {
-    // Nobody may answer an old question for a new token.
+    // An answer to the old question must not be sent with the new one's token.
     held = null;
     input.value = '';
     input.disabled = true;

@@ -29,7 +29,7 @@ test('a board keeps what stood around it at the first look of the day, but for w
   };
   map.places = [];
   expect(await found()).toEqual(['', 0, 0, 0, 0]);
-  // Now its own part of the map has come, and then another tile.
+  // First the board's own part of the map arrives, then the view moves on to another tile.
   map.places = [board, { ...spot, ...mill, id: 'mill' }, chest, grass];
   const first = ['windmill', 1, 0, 1, 1];
   expect(await found()).toEqual(first);
@@ -67,7 +67,7 @@ test('whoever of many owners the server names after the first look, a rival’s 
   expect(tablaKornyek(board).idegen).toBe(0);
   const held = { ...mill, key: MILL, owner: 'Bors', owned_since: '2026-10-19', claims: 1 };
   chronicle.setRemoteArea({ minLon: 19, minLat: 47, maxLon: 20, maxLat: 48 }, [held]);
-  // The list is made anew, and then the mill's tile goes.
+  // The new list has the mill's owner; then the mill's tile is unloaded.
   map.places = [board, ...woods, { ...spot, ...mill, id: 'mill', owned: 'other' }];
   expect(tablaKornyek(board).idegen).toBe(1);
   map.places = [board, ...woods];

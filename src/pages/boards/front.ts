@@ -23,7 +23,7 @@ import { boardShown, canPlay, fixIndit } from './start';
 import { takeOffer } from './take';
 import './board.css';
 
-/** Cooldowns run off and days change without any news of it. */
+/** No event tells that a cooldown or the day is over, so the board is painted anew now and then. */
 export const REPAINT_MS = 30_000;
 
 function takenQuest(mission: ActiveMission): HTMLElement {

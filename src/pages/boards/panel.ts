@@ -19,7 +19,7 @@ const RESUME = {
   tour: 'tour.boardGo',
 } as const satisfies Record<FixedKind, TextKey>;
 
-/** The button that leads on in a mission which is more than a count; the others have none. */
+/** The label of the button that resumes a mission's game or tour; missions that only count something have none. */
 export const resumeLabel = ({ kind }: ActiveMission): string | undefined =>
   isFixed(kind) && canPlay(kind) ? t(RESUME[kind]) : undefined;
 

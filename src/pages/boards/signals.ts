@@ -17,7 +17,7 @@ const kuldKesz: MissionCompletion[] = [];
 
 const isFailure = (event: MissionEvent | MissionFailure): event is MissionFailure => event.endsWith('Fail');
 
-/** Brings the taken mission on by something that happened in the game. */
+/** Counts something that happened in the game towards the taken mission. */
 function missionJel(event: MissionEvent | MissionFailure, detail: SignalDetail): void {
   if (!isLoggedIn() || !enabled()) return;
   if (isFailure(event)) {

@@ -9,7 +9,7 @@ import type { BoardPlace } from '../../places/types';
 import { boardGames } from '../../quests/catalogue';
 import { turaHirdetmenyrol } from '../tours/tours';
 
-/** The card of the board that was opened last. Once it shows something else, or nothing, it takes no game. */
+/** The card of the board that was opened last. Its `push` does nothing once it shows another screen or has closed. */
 let card: CardContext | undefined;
 
 export const boardShown = (shown: CardContext): void => void (card = shown);
@@ -17,7 +17,7 @@ export const boardShown = (shown: CardContext): void => void (card = shown);
 /** Whether the game has what a mission of this kind needs. */
 export const canPlay = (kind: MissionKind): boolean => !isFixed(kind) || kind === 'tour' || boardGames.has(kind);
 
-/** Begins what the taken mission begins with, on the open board card: its game, or the way to the tour's start. */
+/** Starts the taken mission: its game on the open board card, or the way to the tour's start. */
 export function fixIndit(): void {
   const mission = active();
   if (!mission || !isFixed(mission.kind)) return;

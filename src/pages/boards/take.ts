@@ -22,10 +22,10 @@ const REFUSALS = {
   off: 'mission.gone',
 } as const satisfies Record<string, TextKey>;
 
-/** What was last told of a mission that the player got. */
+/** The latest message about a mission that was taken. */
 let news = '';
 
-// Whoever plays it knows that, and the line would cover the game's bar.
+// Once the mission's game runs, the message is old news, and would cover the game's bar.
 listen('kestrine:battle', () => unflash(news));
 
 /** Takes an offer, and tells how that went. */
@@ -39,7 +39,7 @@ function kuldFelvesz(board: BoardPlace, offer: MissionOffer): boolean {
   return taken.ok;
 }
 
-/** The way costs elixir, but only for a mission that the player really gets. */
+/** Takes an offer from afar. The way costs elixir, but only if the player really gets the mission. */
 function kuldTavolrol(board: BoardPlace, offer: MissionOffer): void {
   const cost = poiTravelCost(board);
   const have = player.elixir;

@@ -18,9 +18,9 @@ import './eagle.css';
 
 /** The last stretch, in which the button pulses. */
 const EAGLE_SOON_MS = 5 * 60_000;
-/** The clock has surely passed a turning point then. */
+/** Added to each timer, so that it never goes off just before its moment. */
 const PAST_MS = 50;
-/** Timers that are set for longer go off at once. */
+/** Below the 2 ** 31 milliseconds from which timers go off at once. */
 const LONGEST_MS = 2 ** 30;
 
 const eagleWindow = createWindow('eagle-popup');
@@ -61,7 +61,7 @@ function showEagle(): void {
     return;
   }
   const clock = element('strong', { attributes: { role: 'timer' } }, eagleLeftText());
-  // Only the clock moves on: rows that changed places under the player's steps would be useless.
+  // Only the clock is updated: a list whose rows change places while the player walks would be useless.
   const opening = eagleWindow.open({ title, content: [timeLeft(clock, 'eagle.left'), places()] });
   const countdown = setInterval(() => {
     if (active()) {
@@ -75,14 +75,14 @@ function showEagle(): void {
   closeOnSignOut(opening);
 }
 
-/** Puts the eagle under the compass, there while its eye is open. It leaves with the player who paid for it. */
+/** Adds the eagle's button under the compass. It shows while the bought time lasts and its buyer is signed in. */
 export function wireEagle(): void {
   const opener = button(artIcon('eagle'), showEagle, { id: 'eagle-btn', attributes: { title: t('hud.eagle') } });
   keepFromMap(opener);
   document.body.append(opener);
   let turn: ReturnType<typeof setTimeout> | undefined;
 
-  /** Sleeps from one turning point to the next: a ticking timer would keep a phone awake. */
+  /** Paints the button and sets a timer for its next change: one that ticks would keep a phone awake. */
   function paintEagle(): void {
     clearTimeout(turn);
     const left = remainMs();

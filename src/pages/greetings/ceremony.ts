@@ -11,7 +11,7 @@ import { keepFromMap } from '../../windows/window';
 import './ceremony.css';
 
 const SPARKS = 22;
-/** Milliseconds from the opening; the sheet has the times of all that moves. */
+/** Milliseconds from the opening; the times of the animations are in the style sheet. */
 const AT = { landing: 480, focus: 1700, backdrop: 1800 };
 const FADE_MS = 320;
 
@@ -89,7 +89,7 @@ function rangCeremonia({ level, rank, gift }: RankUpDetail): void {
   ceremony.showModal();
 }
 
-/** Ranks reached before their moment came are one ceremony, with all their gifts. */
+/** Ranks reached before the ceremony could open share one, with the gifts of all. */
 export function wireRangCeremonia(): void {
   let reached: RankUpDetail | undefined;
   listen('kestrine:rang', (rang) => (reached = { ...rang, gift: rang.gift + (reached?.gift ?? 0) }));

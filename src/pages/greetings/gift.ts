@@ -53,8 +53,8 @@ function dailyGift(): void {
 }
 
 /**
- * Whether this device knows what the player did on others, such as taking this gift. Where the server is out of reach,
- * nobody waits for it; but it may have come back since it was found so.
+ * Whether this device knows what the player did on others, such as taking this gift. A server that is out of reach
+ * isn't waited for, unless it is being asked right now: it may be back.
  */
 const isUpToDate = () => hasAccountState() && !asking() && (settled() || !online());
 
@@ -63,7 +63,7 @@ export function wireDailyGift(): void {
   let came = Date.now();
   onForeground(() => (came = Date.now()));
   joinLine('gift', {
-    // Midnight alone interrupts nobody.
+    // Midnight alone brings no gift: it would interrupt a player who hasn't been away.
     waits: () => isLoggedIn() && isUpToDate() && player.dailyWaits(came),
     ready: () => !isAddressed() && !playsInCard(),
     open: dailyGift,

@@ -63,7 +63,7 @@ test('the daily gift greets once, and again a player who comes back on another d
   // Midnight has passed, but the player never left.
   expect(greeting()).toBeUndefined();
   comeBack();
-  // It may have been taken on another device, which nobody can ask without a network.
+  // The gift waits while the server is asked whether another device has taken it, but not for a server out of reach.
   server.isAsked = true;
   expect(greeting()).toBeUndefined();
   server.isThere = false;

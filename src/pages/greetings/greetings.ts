@@ -2,7 +2,7 @@ import { wireRangCeremonia } from './ceremony';
 import { wireDailyGift } from './gift';
 import { wireNotices } from './notices';
 
-/** Lines up what greets the player by itself. */
+/** Registers the windows that greet the player: the daily gift, notices and new ranks. */
 export function wireGreetings(): void {
   wireDailyGift();
   wireNotices();

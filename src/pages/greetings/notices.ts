@@ -7,7 +7,7 @@ import { reload, showNotice, techNotice } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
 import { markSafety, safetySeen } from '../tutorial/marks';
 
-/** Shown until its button is pressed: another notice may take its place. */
+/** Comes up again until its button is pressed, since another notice may take its place. */
 function systemMessage(): void {
   const message = pendingNotice();
   if (!message) return;
@@ -34,7 +34,7 @@ const safetyNotice = () =>
     onOk: markSafety,
   });
 
-/** Tells what the administrators have to say, and once each what to mind in the street and that nothing is saved. */
+/** Registers the administrators' messages, and two notices shown once: on safety, and on a game that isn't saved. */
 export function wireNotices(): void {
   joinLine('system', { waits: () => enabled() && pendingNotice() !== null, open: systemMessage });
 

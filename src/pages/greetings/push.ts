@@ -23,7 +23,7 @@ async function allow(): Promise<void> {
 }
 
 function ask(): void {
-  // First: "Not now" and a game that ends here are answers too.
+  // Noted before the question opens: "Not now" and closing the game are answers, too.
   notePushAsked();
   showNotice({
     art: picture('riddle/small/harang.png'),
@@ -35,7 +35,7 @@ function ask(): void {
   });
 }
 
-/** Asks once on a phone, at a calm moment, whether it may tell of sieges. Only a yes leads to the phone's own question. */
+/** Asks once, at a calm moment, whether the phone may tell of sieges. Only a yes leads to the phone's own question. */
 export async function pushKerdes(): Promise<void> {
   const player = currentUser()?.id;
   if (!player || !pushReady() || isAsked()) return;

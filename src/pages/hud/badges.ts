@@ -5,7 +5,7 @@ import './badges.css';
 const row = element('div', { id: 'hud-badges' });
 keepFromMap(row);
 
-/** Puts a badge of what the player is about, or what waits, into the row under the menu's button. */
+/** Adds a badge, such as that of a mission or of unread messages, to the row under the menu's button. */
 export function addBadge(badge: HTMLElement): void {
   row.append(badge);
   document.body.append(row);

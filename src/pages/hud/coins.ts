@@ -49,7 +49,7 @@ export function wireCoins(corner: Element): void {
     goal: coin,
     text: (n) => `+${n}`,
     from: jutalomForras,
-    // Told before the balance changes, which then paints.
+    // Called before the balance changes; that change then paints the counter.
     earned: (n) => void (flying += n),
     landed(n) {
       flying -= n;

@@ -43,7 +43,7 @@ function makeRoom(...parts: HTMLElement[]): void {
   for (const part of parts) sizes.observe(part);
 }
 
-/** Shows what the player always sees. It belongs to the account: signed out, its place tells what an account brings. */
+/** Adds the counters and the marker's name plate. They belong to the account: a guest is asked to sign in instead. */
 export function wireHud(): void {
   const corner = element('div', { id: 'hud-values' });
   const guest = button(t('hud.guest'), requireLogin, { id: 'hud-guest' });

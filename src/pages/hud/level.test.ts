@@ -83,7 +83,7 @@ test('places that are missing here yet neither hold the level down nor are news 
   syncOwned(true);
   expect([player.level, ...news()]).toEqual([2, false]);
 
-  // What this device knew of is missed, whatever was missing here meanwhile.
+  // The loss of a place that this device had counted is news, even if some places were missing here meanwhile.
   game.owned = 1;
   syncOwned(true);
   store.setItem('kestrine.sync', '{"missing":true}');

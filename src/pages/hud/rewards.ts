@@ -19,14 +19,14 @@ interface Road {
 /** Milliseconds for which a counter glows when its sum has grown. */
 export const GLOW_MS = 700;
 
-/** Pixels from the coins' amount to the one of the experience, where both start. */
+/** How far the amount of experience starts below that of the coins, in pixels. */
 export const BELOW_COINS = 26;
 
 const RESULT_MARK = '#poi-popup .trial-result > .mark';
 
 /**
- * Where the player reads of a reward, the likeliest first: a pin just won, the notice, the market, the place's card. The
- * words that rise there hide nothing in a game's picture, and would lie over its result.
+ * Where rewards start to fly: from the first of these on the page, such as a pin just won or the open notice. In a game
+ * the amounts rise over the picture: over the result they would cover its text.
  */
 const SOURCES = [
   '.poi-pin.unnep',
@@ -47,7 +47,7 @@ export function jutalomForras(): ScreenPoint {
   return { x: innerWidth / 2, y: innerHeight * 0.45 };
 }
 
-/** Counters that rise over a game's end would cover its clock and its buttons: the game tells it first. */
+/** Whether a game still shows how it ended. Rewards wait: the raised counters would cover its clock and buttons. */
 const isTelling = (): boolean => document.querySelector('.game.decided') !== null;
 
 /** Lets the rewards of one kind fly to their counter. They are the player's already. */
@@ -68,7 +68,7 @@ export function followRewards({ kind, gather, counter, goal, text, from, earned,
       flights -= 1;
       counter.classList.toggle('raised', flights > 0);
     };
-    // A sum that has grown is seen in the light.
+    // The counter stays raised while its new sum glows.
     const vege = () => void setTimeout(lower, landed ? GLOW_MS : 0);
     repul({ fajta: kind, n, honnan: from(), cel: goal, felirat: text(n), erkezik: landed, vege });
   }

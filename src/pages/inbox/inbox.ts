@@ -17,7 +17,7 @@ const letter = (row: InboxRow): HTMLElement =>
     mapButton(row),
   );
 
-/** All that the player was told. What is unread stands out this time, and no more the next. */
+/** Shows the player's messages. The unread ones stand out, and count as read from then on. */
 export function showMessages(): void {
   const letters = element('div');
   pager<InboxRow>(letters, {

@@ -73,7 +73,7 @@ async function content(): Promise<Child[]> {
 
 /** Who holds most places in the player's country. */
 export async function showLeaderboard(): Promise<void> {
-  // An answer that comes after the player left fills what nobody sees.
+  // If the player leaves before the answer comes, it fills an element that is no longer on the page.
   const page = element('div', { attributes: { 'aria-live': 'polite' } }, line('rank.loading'));
   showPage(t('rank.title'), page);
   fill(page, ...(await content()));

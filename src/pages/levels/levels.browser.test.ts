@@ -24,7 +24,7 @@ test('only what the player lacks is marked, and the reason that holds the level 
     ['15', 'levels.needOwned'],
     ['15', 'levels.needCoins'],
   ]);
-  // Every five levels above the first, and each new rank.
+  // More quizzes come every five levels, more elixir and harder trials with each new rank.
   expect(texts('.levels tbody th + td .perks').slice(0, 7)).toEqual([
     'levels.elixirMax',
     '',

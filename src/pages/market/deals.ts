@@ -21,7 +21,7 @@ export function buy(item: MarketItem, count: number, days = 1): boolean {
   return player.spendCoins(total);
 }
 
-/** Sells what the bag really holds of them, and pays that. The answer is their number. */
+/** Sells no more than the bag really holds, pays for that, and returns the number sold. */
 export function sell(key: ItemId, count: number, price: number): number {
   const sold = bag.sell(key, count);
   player.addCoins(sold * price);

@@ -2,7 +2,7 @@ import { doors } from '../../windows/doors';
 import { openPage } from '../opener';
 import { marketItems } from './rules';
 
-/** Opens the market to whoever lacks something. */
+/** Lets other windows lead a player who lacks something to the market. */
 export function wireMarket(): void {
   const elixir = marketItems().find(({ grants }) => grants.what === 'elixir');
   if (!elixir) return;

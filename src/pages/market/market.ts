@@ -74,7 +74,7 @@ export function openMarket(): void {
   showMarketList();
 }
 
-/** Opens the market to whoever lacks something: at what it sells. */
+/** Opens the market at the goods for sale, for a player who lacks something. */
 export function openForBuying(): void {
   marketTab = 'buy';
   openMarket();

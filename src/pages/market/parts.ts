@@ -34,6 +34,6 @@ export const goods = (item: TextKey, price: TextKey, rows: Row[]): HTMLElement =
     ),
   );
 
-/** What lies before the player: its picture, and lines about it. */
+/** The item that the player is buying or selling: its picture, and lines about it. */
 export const ware = (picture: Node, ...lines: Child[]): HTMLElement =>
   element('div', { class: 'ware' }, picture, element('div', {}, ...lines));

@@ -1,7 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import type { MarketItem } from '../../foundation/config/config.market';
 
-/** What the market sells. */
 export const marketItems = (): MarketItem[] => (CONFIG.market.enabled ? CONFIG.market.items : []);
 
 /** What the player has, as far as it bounds a purchase. */
@@ -27,6 +26,6 @@ export function marketRoom({ grants: { what, amount }, max }: MarketItem, has: M
 /** Coins for so many units, each for so many days. */
 export const marketTotal = ({ price }: MarketItem, count: number, days: number): number => price * count * days;
 
-/** How many units fit and can be paid; one is always on the table. */
+/** How many units fit and can be paid, but at least one. */
 export const marketMost = (item: MarketItem, days: number, has: Means): number =>
   Math.max(1, Math.min(marketRoom(item, has), Math.floor(has.coins / marketTotal(item, 1, days))));

@@ -46,7 +46,7 @@ function showSellItem(key: ItemId, stall: Stall): void {
     stall.list();
     return;
   }
-  // What the page promises holds, though the day may end meanwhile.
+  // The price shown holds, even if the prices change while the page is open.
   const price = priceOf(key);
   const total = element('strong');
   const count = stepper({ id: 'market-count', label: t('market.quantity'), max: have, changed: paint });

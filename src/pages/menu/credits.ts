@@ -38,7 +38,7 @@ const SOURCES: Record<Source, Record<string, string>> = {
   },
 };
 
-/** What the authors of code in the game ask every copy to carry. */
+/** The licence notices that libraries in the game require in every copy. */
 const notices = part(async () => {
   const answer = await fetch('licences.txt');
   if (!answer.ok) throw new Error(`licences.txt: HTTP ${answer.status}`);

@@ -37,7 +37,7 @@ export async function fiokNyelvPotlas(): Promise<void> {
   else await saveOnAccount(pending.lang);
 }
 
-/** Whether the account has still to hear of the language that the game is in. */
+/** Whether the account doesn't know the game's present language yet. */
 export function isAheadOfAccount(): boolean {
   const pending = NYELV_FUGGO.get();
   return pending?.account === currentUser()?.id && pending?.lang === LOCALE;

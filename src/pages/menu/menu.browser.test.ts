@@ -128,7 +128,7 @@ test('a switch turns only as far as server and phone go along', async () => {
 test('the confirmation of an address is sent again once, after a failure too', async () => {
   serve(null);
   showSettings();
-  // It may have a slip.
+  // The player must see a typo in the address.
   expect(document.getElementById('set-main')?.textContent).toContain('ilka@gmial.example');
   press('auth.verifyResend');
   await expect.poll(() => buttonOf('auth.errNetwork')?.disabled).toBe(false);
@@ -155,7 +155,7 @@ test.each<[string, ReceiveState, Partial<NotifyPrefs>, boolean, boolean]>([
   ['a phone that has decided', 'denied', {}, false, true],
   ['an account that wants none', 'prompt', { push: false }, false, false],
   ['a server that sends none', 'prompt', { push_available: false }, false, false],
-  // Waits in line for the rest of the run.
+  // Must come last: its question stays in the line for the rest of the run.
   ['an undecided phone', 'prompt', {}, true, true],
 ])('the question about push messages on %s', async (_, receive, account, opens, isDone) => {
   serve({ ...ON, ...account });

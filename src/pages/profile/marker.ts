@@ -6,7 +6,7 @@ import { onTap } from '../../places/pins/tap';
 import { requireLogin } from '../account/account';
 import { openPage } from '../opener';
 
-/** The marker carries the player's picture while somebody plays. */
+/** The marker carries the player's picture while somebody is signed in. */
 function paintMarkerFace(): void {
   const face = document.querySelector('#marker-img');
   const url = isLoggedIn() ? avatarUrl() : CONFIG.marker.image;

@@ -6,7 +6,7 @@ const SIDE = 512;
 const QUALITY = 0.85;
 const ACCEPTED = /^image\/(jpeg|png|webp|gif|bmp|avif|heic|heif)$/i;
 
-/** Decodes a picture upright, beside the page's own work where the browser can. */
+/** Decodes a picture upright, off the main thread where the browser can. */
 async function decode(file: Blob): Promise<ImageBitmap | HTMLImageElement> {
   try {
     return await createImageBitmap(file, { imageOrientation: 'from-image' });
@@ -31,7 +31,7 @@ function square(picture: ImageBitmap | HTMLImageElement): string {
   return canvas.toDataURL('image/jpeg', QUALITY);
 }
 
-/** Makes a photo from the device the player's picture. False when it is none or can't be kept; the old one stays then. */
+/** Sets a photo from the device as the player's picture. False if it is none or can't be kept: the old one stays. */
 export async function setFromFile(file: File): Promise<boolean> {
   // Some devices name no type: then decoding decides.
   if (file.type && !ACCEPTED.test(file.type)) return false;

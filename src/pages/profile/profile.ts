@@ -37,7 +37,7 @@ function nameButton() {
   return { made, paint: (name: string) => (text.textContent = name) };
 }
 
-/** What the places of the player change: health and rank, and the rows of the profile. */
+/** The parts of the profile that depend on the player's places: health, rank and the rows. */
 function standing() {
   const health = element('div', { id: 'profile-hp', class: 'hp-bar' }, element('div'));
   const rank = element('p');
@@ -67,7 +67,7 @@ function rows(): HTMLElement[] {
 }
 
 export function showProfile(): void {
-  // The picker is one tap away.
+  // Loads the faces ahead: the picker is only one tap away.
   builtInFaces();
   const picture = pictureButton();
   const name = nameButton();

@@ -6,7 +6,7 @@ import { wipeGame } from '../../sync/wipe';
 import { showNotice } from '../../windows/notice/notice';
 import { adoptAccountName } from '../account/account';
 
-/** The player waits no longer to hear whether the server has deleted too. It does so all the same. */
+/** How long the player waits to hear whether the server has deleted the game, too. It does so in any case. */
 const SERVER_MS = 3000;
 
 /** The way to start over, with its question: an installed app can suppress the browser's own. */

@@ -24,7 +24,7 @@ let shown: CardContext | undefined;
 
 export const tourCardOpen = (): boolean => shown?.run.over === false;
 
-/** The tour or the offer changed. Without either the open card has nothing to say. */
+/** Repaints the open card after the tour or the offer changed, or closes it when neither is left. */
 export function renewTourCard(): void {
   if (tours.tour() || turaAjanlat()) shown?.renew();
   else if (tourCardOpen()) shown?.close();
@@ -63,7 +63,7 @@ function turaIndul(card: CardContext): void {
   void push();
 }
 
-/** The preview outlasts the card, which then opens with the length still chosen. */
+/** Shows the chosen route on the map. Closing the card drops the choice, so it is made anew. */
 function viewOnMap(card: CardContext): void {
   const route = chosenRoute();
   if (!route) return;
@@ -122,7 +122,7 @@ function promise(length: number): Child[] {
   return [`${t('tour.option', { min, n: tours.tourCoins(route) })} `, element('span', {}, t('tour.plusGift'))];
 }
 
-/** Brings what can be done with the chosen length into view. */
+/** Scrolls the buttons for the chosen length into view. */
 const showWayOn = (): void => document.getElementById('tour-go')?.parentElement?.scrollIntoView({ block: 'nearest' });
 
 function lengthChoice(length: number): HTMLButtonElement {

@@ -56,7 +56,7 @@ class FinishMark extends Mark<WorldPoint> {
   tap = showTour;
 }
 
-/** Pixels: nearer to the pin of a place, a mark would lie where that is tapped. */
+/** Nearer than this to a place's pin, in pixels, a mark is hidden: it would take the taps meant for the pin. */
 const TURA_ATFEDES = 20;
 /** Pixels outside the screen where a mark still stands. */
 const MARGIN = 40;
@@ -93,7 +93,7 @@ export function renewMarks(): void {
   renewBoot();
 }
 
-/** The places around the boot may have changed. */
+/** Updates the boot's pin; the places around it may have changed. */
 export function renewBoot(): void {
   boot = turaPin();
   if (!boot) return;
@@ -105,7 +105,7 @@ export function renewBoot(): void {
   bootMark.bind(boot);
 }
 
-/** Where a mark stands that makes room for the places that can be won. */
+/** Where a mark stands on the screen; nowhere if a place that can be won needs the room. */
 function spare(place: WorldPoint) {
   const seen = sight.look(place, MARGIN);
   return seen && !hasPinNear(seen, TURA_ATFEDES) ? seen : undefined;
@@ -121,7 +121,7 @@ export function updateTourMarks(camera: PerspectiveCamera): void {
 
   const isNear = boot !== undefined && metersTo(boot) <= tourCfg().radius;
   bootMark?.setNear(isNear);
-  // Who stands at the boot finds it at every zoom.
+  // A player who stands at the boot sees it at every zoom.
   bootMark?.stand(boot && shows && (full || isNear) ? spare(boot) : undefined);
   finishMark?.stand(finish && full ? spare(finish) : undefined);
   for (const stop of stops.list) stop.stand(full ? sight.look(stop.item, MARGIN) : undefined);

@@ -21,7 +21,7 @@ export interface TourOffer {
   chosen?: number | undefined;
 }
 
-/** How far around the player the places are told to the planner, in metres: a tour may end that far away. */
+/** The planner gets the places within this many metres of the player: a tour may end that far away. */
 const AVOID_WITHIN = 1500;
 
 /** The start offered last: it stays where it is when the game begins anew. */
@@ -35,14 +35,14 @@ let askedAt = -Infinity;
 
 const listeners = new Listeners<[]>();
 
-/** Hears of every change of the offer. */
+/** Calls the listener at every change of the offer. */
 export const onOffer = (listener: () => void) => listeners.add(listener);
 
 export const turaAjanlat = (): TourOffer | undefined => offer;
 
 export const chosenRoute = (): WalkRoute | null => (offer?.chosen ? (offer.routes[offer.chosen] ?? null) : null);
 
-/** Whether the player has a use for a boot: as configured, only with the board's mission. */
+/** Whether the player needs a boot: where tours belong to notice boards, only with a board's mission. */
 export const turaCsizmaKell = (): boolean => !tourOnBoard() || active()?.kind === 'tour';
 
 /** Milliseconds since a boot was looked for. */
@@ -56,7 +56,7 @@ function setOffer(next: TourOffer | undefined): void {
 
 export const dropOffer = (): void => setOffer(undefined);
 
-/** Lets the next boot be another one, also after a new start of the game. */
+/** Drops the offer and forgets its start, so that the next boot may stand elsewhere, even after a restart. */
 export function forgetBoot(): void {
   shownBoot.clear();
   dropOffer();
@@ -67,7 +67,7 @@ export function choose(chosen?: number): void {
   if (offer && offer.chosen !== chosen) setOffer({ ...offer, chosen });
 }
 
-/** The places that can be won stand before a boot or a finish. */
+/** The places that can be won: a boot or a finish keeps clear of them. */
 const claimable = () => poiItems().filter((place) => !sajatHely(place));
 
 /** Whether such a place has turned up beside the start: the map's tiles come after the first plan. */

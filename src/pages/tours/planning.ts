@@ -26,13 +26,13 @@ export interface BootSituation {
 export interface BootRules {
   /** The boot stays while the player is this near it. */
   keepMeters: number;
-  /** Who has moved less than this gets no other boot. */
+  /** A player who has moved less than this gets no other boot. */
   recalcMeters: number;
 }
 
 export type BootStep = 'drop' | 'keep' | 'plan';
 
-/** Metres beyond the first distance at which the player has left the boot behind, not missed the way. */
+/** A player this many metres further from the boot than at first has left it behind; less may be a detour. */
 const AWAY_M = 15;
 const RETRY_MS = 10_000;
 

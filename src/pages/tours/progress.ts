@@ -29,7 +29,7 @@ function finish(done: TourDone, stops: number): void {
   tellDone(done, stops);
 }
 
-/** Brings the taken tour on to a position of the player, and tells what that reached. */
+/** Advances the taken tour to the player's position, and tells what was reached. */
 export function turaLepes({ lon, lat }: GeoPoint): void {
   const stops = tour()?.cps.length ?? 0;
   const step = tourStep(lon, lat);

@@ -10,9 +10,9 @@ import type { LonLat } from '../../map/file/types';
 import { viewer, type Viewer } from '../../view/live';
 import { chosenRoute } from './offer';
 
-/** A whole route is shown with this much around it, and no nearer than the zoom. */
+/** The view of a whole route: its longer side times `times`, plus `meters`, and never closer than `maxZoom`. */
 const ROOM = { times: 1.5, meters: 60, maxZoom: 17 };
-/** Zoom levels above the one at which the marks go: a view worked out anew falls a hair short of its zoom. */
+/** Added to the least zoom that still shows the marks: rounding may leave the view slightly below its zoom. */
 const CLEARLY = 0.05;
 
 /** The tour of the signed-in player. */
@@ -31,7 +31,7 @@ export function turaUtPont(path: readonly LonLat[], at: GeoPoint): (GeoPoint & {
   return nearest;
 }
 
-/** Draws the player's marker on the path of a tour, as far off as the position may be wrong. No rule looks there. */
+/** Draws the player's marker on the tour's path if that lies within the position's error. For show: no rule uses it. */
 export function turaIgazit(): void {
   const view = viewer();
   const at = current();
@@ -45,7 +45,7 @@ export function turaIgazit(): void {
   view.cam.followTarget = { x, z };
 }
 
-/** Far out, neither the route nor its marks could be read. */
+/** Keeps the map from zooming out so far that neither the route nor its marks could be read. */
 function limitZoom({ cam, tiles }: Viewer, isOnTour: boolean): void {
   const { minZoom } = CONFIG.view;
   const least = isOnTour ? Math.max(minZoom, tourCfg().minZoom) : minZoom;

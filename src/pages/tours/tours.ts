@@ -41,7 +41,7 @@ export async function turaHirdetmenyrol(): Promise<void> {
   else flash(t('tour.noBoot'));
 }
 
-/** Days change without any news of it: a tour ends with its day, and the boot goes with the board's mission. */
+/** How often to look: no event tells that the day is over, which ends a tour, and the board's mission with its boot. */
 const LOOK_MS = 30_000;
 
 let drawn: string | undefined;
@@ -70,7 +70,7 @@ export function wireTour(): void {
     lookAgain();
   });
   listen('kestrine:auth', () => {
-    // Told of the link to the server too: a gap in it leaves the boot where the player walks to.
+    // Also announced when the connection changes: a gap in it must not take away the boot that the player walks to.
     if (currentUser()?.id === player) return;
     player = currentUser()?.id;
     dropOffer();

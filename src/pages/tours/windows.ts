@@ -9,7 +9,7 @@ import { picture } from '../../windows/pictures';
 
 export const tourArt = (): HTMLImageElement => picture('poi/tour.png');
 
-/** What finished tours have still to tell. */
+/** The windows of finished tours that still have to open. */
 const waiting: (() => void)[] = [];
 
 function tellWalk({ dist, got, total: coins, xp }: TourDone, total: number): void {

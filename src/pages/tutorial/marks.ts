@@ -11,6 +11,6 @@ const isSet = (mark: typeof guide): boolean => mark.get() !== undefined || !canR
 export const seen = (): boolean => isSet(guide);
 export const markSeen = (): void => void guide.set(utcDate(Date.now()));
 
-/** Whether the player has read what to mind in the street. */
+/** Whether the player has read the advice on safety in the street. */
 export const safetySeen = (): boolean => isSet(safety);
 export const markSafety = (): void => void safety.set(utcDate(Date.now()));

@@ -16,7 +16,7 @@ const scene = (...content: Child[]): HTMLElement => element('div', { class: 'tut
 
 const chip = (icon: string, label: TextKey): HTMLElement => element('li', {}, picture(icon), t(label));
 
-/** A large picture with what belongs to it. */
+/** A large picture over a row of small ones with their names. */
 const emblem = (icon: string, chips: HTMLElement[], caption?: string): HTMLElement =>
   scene(
     element('div', { class: 'tut-emblem' }, picture(icon), caption && element('b', {}, caption)),

@@ -20,7 +20,7 @@ function view(): WindowView {
   const all = pages();
   const page = all[current] as (typeof all)[number];
   const isLast = current === all.length - 1;
-  // The note of the last page tells what to mind in the street.
+  // The last page's note is the advice on safety in the street.
   if (page.note) markSafety();
   const step = t('tut.step', { n: current + 1, osszes: all.length });
   const dots = all.map((_, i) => element('li', { class: i === current ? 'now' : '' }));
@@ -42,7 +42,7 @@ function view(): WindowView {
   };
 }
 
-/** Has a turned page read out: the button that turned it keeps the focus. The first one is read as any window is. */
+/** Lets screen readers read out a turned page, since the focus stays on the button. The first page is read anyway. */
 function tellTurns(on: boolean): void {
   for (const part of guide.block.querySelectorAll('.window-title, .window-body')) part.ariaLive = on ? 'polite' : null;
 }
@@ -92,7 +92,7 @@ function greet(): void {
   else markSeen();
 }
 
-/** Shows the guide once to a new player. An old one's game may still be on its way to a new phone. */
+/** Shows the guide once to a new player, after the first sync: that may bring an old player's game to a new phone. */
 export function wireTutorial(): void {
   guide.block.addEventListener('keydown', followKeys);
   followFinger();

@@ -6,7 +6,7 @@ import type { BoardPlace, PlaceItem } from '../types';
 
 const isBoard = (place: PlaceItem): place is BoardPlace => place.type === 'board';
 
-/** Puts boards on the map of this run; one that the map shows already is given as it stands there. */
+/** Boards as places of the running map. One that is in its list already comes from there. */
 function placed(boards: readonly SeenBoard[]): BoardPlace[] {
   const proj = viewer()?.proj;
   if (!proj) return [];

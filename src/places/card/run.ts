@@ -6,7 +6,7 @@ import { hideStage, showStage, type TrialStage } from '../../stages/live';
 export interface CardFrame {
   /** Leaves the player no way out but those of the screen. */
   lock: (on: boolean) => void;
-  /** Gives a stage the whole card. One that is played has no way out over it. */
+  /** Gives a stage the whole card. `plays`: it is a game, which also hides the card's arrow and close button. */
   fill: (on: boolean, plays?: boolean) => void;
 }
 
@@ -39,7 +39,7 @@ export class ScreenRun {
     return this.begun;
   }
 
-  /** Runs a step later, unless the screen was left. The answer cancels it. */
+  /** Runs a step later, unless the screen was left. Returns a function that cancels it. */
   after(ms: number, step: () => void): () => void {
     if (this.over) return () => {};
     const timer = setTimeout(() => {
@@ -50,7 +50,7 @@ export class ScreenRun {
     return () => this.cancel(timer);
   }
 
-  /** Runs a step again and again until the screen is left or the answer is called. */
+  /** Runs a step again and again until the screen is left or the returned function is called. */
   every(ms: number, step: () => void): () => void {
     if (this.over) return () => {};
     const timer = setInterval(step, ms);
@@ -132,7 +132,7 @@ export class ScreenRun {
     stage.dispose();
   }
 
-  /** Keeps a result back until the answer is called, or at the latest until the end of the run. It is told once. */
+  /** Keeps a result back until the returned function is called, or the run ends at the latest. It is told once. */
   owe(result: () => void): () => void {
     const tell = () => {
       if (this.owed !== tell) return;

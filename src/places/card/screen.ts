@@ -16,8 +16,8 @@ export interface CardContext {
   /** Whether the player stands here, or has paid the way for this. */
   isThere: (what: string) => boolean;
   /**
-   * Takes the player here for this, from afar for elixir: then only × closes the card. False when there is too little,
-   * which the player is told.
+   * Lets the player do this here: free on the spot, for elixir from afar, after which only × closes the card. False
+   * when there is too little elixir, which the player is told.
    */
   travel: (what: string) => boolean;
 }
@@ -25,9 +25,9 @@ export interface CardContext {
 /** A screen of the place card. */
 export interface CardScreen {
   title: string;
-  /** What the way was paid for, if only for one game here: it ends when that begins. */
+  /** The `what` that `travel` was paid for, if it is good for one game only: it is used up when the game begins. */
   way?: string;
-  /** What stands in its part of the way back once its place has been won. */
+  /** The screen that replaces this one, on the way back, once the place has been won. */
   onceWon?: () => CardScreen;
   /** Draws it into its empty host. It starts from scratch each time it shows. */
   render: (host: HTMLElement, card: CardContext) => void;
@@ -37,7 +37,7 @@ export interface CardScreen {
 export interface CardFront extends CardScreen {
   /** Stays above the screens that follow. */
   band?: HTMLElement;
-  /** The place was told anew, or came within reach or out of it. */
+  /** Called when the place's data has changed, or the player has come within its reach or left it. */
   renew?: (item: PlaceItem) => void;
 }
 

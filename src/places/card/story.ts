@@ -21,7 +21,7 @@ export function storyBlock(text: string, run: ScreenRun, told = false): HTMLElem
     const { clientHeight: seen, scrollHeight: all } = box;
     const max = all - seen;
     const scrolls = seen > 0 && max > 2;
-    // Rubbery ends scroll further than there is text.
+    // Elastic scrolling may go beyond both ends of the text.
     const at = Math.min(max, Math.max(0, box.scrollTop));
     block.classList.toggle('scrolls', scrolls);
     block.classList.toggle('more-above', scrolls && at > 1);

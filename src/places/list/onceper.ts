@@ -1,4 +1,4 @@
-/** Works something out once for each thing, and forgets it with the thing. */
+/** Calls `read` once for each object, and keeps the result for as long as the object lives. */
 export function oncePer<K extends object, T>(read: (thing: K) => T): (thing: K) => T {
   const known = new WeakMap<K, { value: T }>();
   return (thing) => {

@@ -13,7 +13,7 @@ declare module '../../foundation/events' {
   }
 }
 
-/** Tiles come in showers: the owners are asked for once the list has been at rest for so long. */
+/** Tiles arrive in bursts: the owners are asked for once the list hasn't changed for this long. */
 const TERULET_VARAS_MS = 1500;
 /** The same area is asked for once in this time. */
 const TERULET_FRISS_MS = 60_000;
@@ -27,7 +27,7 @@ const AROUND = 2 * BESIDE;
 let teruletIdozito: ReturnType<typeof setTimeout> | undefined;
 let teruletUtolso: { b: AreaBox; at: number } | undefined;
 
-/** Asks for the owners around these places, unless the list is made anew before. */
+/** Asks for the owners around these places soon, unless the list is made anew before. */
 export function teruletUtemez(places: readonly GeoPoint[]): void {
   clearTimeout(teruletIdozito);
   teruletIdozito = setTimeout(() => void teruletKerdez(places), TERULET_VARAS_MS);
@@ -38,7 +38,7 @@ async function teruletKerdez(places: readonly GeoPoint[]): Promise<void> {
   const b = areaOf(places);
   if (teruletUtolso && isSame(b, teruletUtolso.b) && Date.now() - teruletUtolso.at < TERULET_FRISS_MS) return;
   teruletUtolso = { b, at: Date.now() };
-  // Else places would stand there as free when the server is back.
+  // After a failure the next list asks again at once, or held places would show as free when the server is back.
   if (!(await askOwners(b))) teruletUtolso = undefined;
 }
 
@@ -58,7 +58,7 @@ async function askOwners(around: AreaBox): Promise<boolean> {
   return rows !== null;
 }
 
-/** The server hears five decimals. A place on the edge that it wasn't asked about would count as free. */
+/** Widens the box to the request's five decimals: a place on the edge that wasn't asked about would count as free. */
 const asSent = ({ minLon, minLat, maxLon, maxLat }: AreaBox): AreaBox => ({
   minLon: Math.floor(minLon * 1e5) / 1e5,
   minLat: Math.floor(minLat * 1e5) / 1e5,
@@ -66,7 +66,7 @@ const asSent = ({ minLon, minLat, maxLon, maxLat }: AreaBox): AreaBox => ({
   maxLat: Math.ceil(maxLat * 1e5) / 1e5,
 });
 
-/** The box around the places, no larger than the server takes: then it lies around what the player looks at. */
+/** The box around the places. One that is too large for the server is cut to the surroundings of the view's focus. */
 function areaOf(places: readonly GeoPoint[]): AreaBox {
   const box = boxAround(places);
   const map = viewer();

@@ -55,7 +55,7 @@ const isInside = (crossed: readonly number[], lon: number): boolean =>
 export const inRing = (ring: readonly LonLat[], lon: number, lat: number): boolean =>
   isInside(crossings(ring, lat), lon);
 
-/** Tells the points of one latitude that lie in a polygon: inside its outer ring and in no hole. */
+/** A test for the points of one latitude: whether they lie inside a polygon's outer ring and in no hole. */
 export function rowIn([outer = [], ...holes]: LonLat[][], lat: number): (lon: number) => boolean {
   const border = crossings(outer, lat);
   const gaps = border.length ? holes.map((hole) => crossings(hole, lat)) : [];

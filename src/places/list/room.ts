@@ -5,7 +5,7 @@ import { LAT_DEGREE, lonDegree } from '../grid';
 import type { MapPlace } from '../types';
 import { Nearby } from './nearby';
 
-/** Tells the points that lie closer than `m` metres to one of these places; nothing when `m` asks for no room. */
+/** A test whether a point lies closer than `m` metres to one of these places; undefined when `m` is 0. */
 export function foglalhatoKozel(places: readonly MapPlace[], m: number, proj: Projection): PointTest | undefined {
   if (!(m > 0)) return undefined;
   const nearby = new Nearby<MapPlace>(m);

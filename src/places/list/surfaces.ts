@@ -6,7 +6,7 @@ import type { SurfacePatch } from '../types';
 import { boxOf, polygonsOf, rowIn } from './polygons';
 
 /**
- * The points of the world's grid in each polygon of a surface, evenly thinned. Places have their names from these
+ * The points of the world's grid in each polygon of a surface, evenly thinned. The keys of places are made from these
  * points: to sum in another way, or to spread them better, would take places from their owners.
  */
 export function surfaceParts(geometry: FeatureGeometry, step = gridStep(), max = CONFIG.poi.surface.maxPerFeature) {

@@ -13,7 +13,7 @@ export interface Spot {
   /** The name under which every device and the server know it. */
   key: string;
   place: Pick<MapPlace, 'id' | 'type' | 'name' | 'lon' | 'lat'>;
-  /** The wood, water or the like that it stands for, maybe among others. */
+  /** The wood, water or the like that it stands for, perhaps together with other places. */
   patch?: SurfacePatch;
 }
 
@@ -35,7 +35,7 @@ export type Surveyed = Pick<TileRecord, 'key' | 'features' | 'poiFeatures'>;
 
 let last: { tiles: readonly Surveyed[]; spots: readonly Spot[] } = { tiles: [], spots: [] };
 
-/** The places that these tiles give together. Made anew only when the tiles are others. */
+/** The places that these tiles give together, kept until the tiles change. */
 export function survey(tiles: readonly Surveyed[]): readonly Spot[] {
   const same = tiles.length === last.tiles.length && tiles.every((tile, i) => tile === last.tiles[i]);
   if (!same) last = { tiles, spots: spotsOf(tiles) };

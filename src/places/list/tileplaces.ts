@@ -10,7 +10,7 @@ import { tengeren } from './water';
 /** What the places of a tile are read from. */
 type PlaceTile = Pick<TileRecord, 'features' | 'poiFeatures'>;
 
-/** The places that a tile tells of, the same ones from every tile that holds their feature. */
+/** The places in a tile. A feature that spans several tiles gives the same place in each of them. */
 export const collectPois = oncePer((tile: PlaceTile): RawPlace[] => {
   if (!CONFIG.poi.enabled || !poiIndex.size) return [];
   // A buoy or a wreck out at sea is no place.

@@ -7,7 +7,7 @@ import { boxed, inAny, polygonsOf, type BoxedPolygon } from './polygons';
 
 type WaterTile = Pick<TileRecord, 'features' | 'poiFeatures'>;
 
-/** Waters that are no places; the others come with these. */
+/** Waters that are no places themselves, so that `poiReq` must ask for them separately. */
 export const PLACELESS_WATER: readonly FeatureCategory[] = ['water/riverbank'];
 
 const seaOf = oncePer(({ features }: WaterTile): BoxedPolygon[] =>
@@ -36,7 +36,7 @@ export const vizen = (tiles: readonly WaterTile[], lon: number, lat: number): bo
 
 const AROUND = Array.from({ length: 32 }, (_, i) => (i * Math.PI) / 16);
 
-/** Whether only swimmers come near enough to a point to be there. */
+/** Whether a point lies so far out on the water that nobody on the shore is near enough to use it. */
 export function isOffshore(tiles: readonly WaterTile[], lon: number, lat: number): boolean {
   if (!vizen(tiles, lon, lat)) return false;
   const { nearMeters } = CONFIG.poi;

@@ -62,7 +62,7 @@ function readSpots(row: Record<string, unknown>): Made<SharedPlace>[] {
       {
         type: 'custom',
         key: `${key}#${i}`,
-        // By its position: the log holds when another spot leaves the list.
+        // By position, not by index, so that the log of visits stays right when another spot leaves the list.
         visit: `${key}@${lat.toFixed(6)},${lon.toFixed(6)}`,
         name,
         kind: asText(row.kind) || CONFIG.poi.custom.kind,
@@ -93,7 +93,7 @@ export function points(now = Date.now()): Made<SharedPlace>[] {
   return (notices ?? []).filter(({ from, to }) => !(now < from || now >= to)).flatMap(({ spots }) => spots);
 }
 
-/** The kinds of places that show have pictures; editors may name any other. */
+/** The kind whose pictures a notice gets: editors may write any, and one without pictures gets the default ones. */
 const pictureOf = (kind: string): string =>
   Object.values(CONFIG.poi.types).some(({ on, icon }) => on && icon === `${kind}.png`) ? kind : CONFIG.poi.custom.kind;
 
@@ -113,14 +113,14 @@ export function atvettem({ visit, once }: Visited, now = Date.now()): boolean {
   return once ? oneTime.get()?.[visit] !== undefined : daily.get()?.[visit] === utcDate(now);
 }
 
-/** The player took the reward. */
+/** Notes that the player took the reward. */
 export function jegyezd({ visit, once }: Visited, now = Date.now()): void {
   const today = utcDate(now);
   if (once) {
     oneTime.set({ ...oneTime.get(), [visit]: today });
     return;
   }
-  // No older route stays on the device.
+  // Older dates are dropped, so that the device keeps no record of where the player went.
   const ofToday = Object.entries(daily.get() ?? {}).filter(([, date]) => date === today);
   daily.set({ ...Object.fromEntries(ofToday), [visit]: today });
 }

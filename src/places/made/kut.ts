@@ -38,7 +38,7 @@ export const merites = (elixirMax: number): number => Math.max(1, Math.round((el
 
 export const merult = (key: string, now?: number): boolean => drawn.get(now).kutak.includes(key);
 
-/** The player drew from this well; not for a draw that a full flask refused. */
+/** Notes that the player drew from this well today. Not to be called when a full flask took nothing. */
 export function jegyez(key: string, now?: number): void {
   if (!merult(key, now)) drawn.set({ kutak: [...drawn.get(now).kutak, key] }, now);
 }

@@ -73,7 +73,7 @@ interface Laid {
   points: Made<ForagePlace>[];
 }
 
-/** The map is dragged on by a tile at a time, which leaves most clusters as they were. */
+/** The last layout, by cluster. A drag changes the map by a tile at a time, which leaves most clusters as they were. */
 let laid = new Map<string, Laid>();
 
 const isSame = (a: readonly GeoPoint[], b: readonly GeoPoint[]) =>

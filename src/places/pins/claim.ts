@@ -36,7 +36,7 @@ async function unnepFoglalas(place: GeoPoint): Promise<void> {
   await unnepel(pin);
 }
 
-/** Leads from the windows, and from a tapped notification, to the pins. */
+/** Lets windows and tapped notifications show a place on the map, and a place just won celebrate there. */
 export function wirePins(): void {
   doors.showOnMap = showOnMap;
   doors.celebrateClaim = unnepFoglalas;

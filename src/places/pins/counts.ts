@@ -25,7 +25,7 @@ class Count extends Mark<CountCell> {
     this.button.textContent = `+${n}`;
   }
 
-  /** One level in, and at least to the pins. */
+  /** Zooms in by one level, and at least to where the pins show. */
   tap(): void {
     const cam = viewer()?.cam;
     if (cam) cam.zoom = Math.max(Math.floor(cam.zoom) + 1, CONFIG.poi.minZoom);
@@ -41,7 +41,7 @@ let inOrder: Count[] = [];
 let cells: CountCells | undefined;
 let hint: HTMLElement | undefined;
 
-/** The squares with their counts; made anew when the places or the size are others. */
+/** The squares with their counts, made anew when the places or the size change. */
 function currentCells(places: readonly WorldPoint[], size: number): CountCells {
   if (cells?.places === places && cells.size === size) return cells;
   cells = new CountCells(places, size);

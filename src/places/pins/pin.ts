@@ -21,7 +21,7 @@ export class Pin extends Mark<PlaceItem> {
     place: PlaceItem,
     private readonly open: (place: PlaceItem) => void,
   ) {
-    // A picture that came a frame later would let a pin blink that is taken for another place.
+    // When a pin is used again for another place, a picture that comes a frame later would make it blink.
     const icon = element('img', { attributes: { decoding: 'sync' } });
     super(place, 'poi-pin', element('span', { class: 'poi-ring' }), icon, element('span', { class: 'poi-flag' }));
     this.icon = icon;
@@ -37,7 +37,7 @@ export class Pin extends Mark<PlaceItem> {
     for (const [name, on] of Object.entries(stateOf(place))) this.button.classList.toggle(name, on);
   }
 
-  /** Answers whether that is news. */
+  /** Returns whether that changed. */
   setNear(near: boolean): boolean {
     this.item.near = near;
     if (near === this.near) return false;

@@ -112,7 +112,7 @@ test('a place keeps its pin when the list is made anew', () => {
   expect(pinOf('Church -100')).toBeUndefined();
 });
 
-/** A frame without its fades' end. */
+/** One frame, after which fades still run. */
 function frame(places: object[], zoom: number): void {
   Object.assign(game, { places, dirty: true });
   cam.setView(17, 47, zoom);
@@ -278,7 +278,7 @@ test('a trial and its result outlive the link to the game server, and the placeâ
 });
 
 const spotted = () => host.querySelector<HTMLElement>('.spotted')?.title;
-/** Degrees to the north. */
+/** The latitude so many metres north of 47Â°. */
 const metres = (m: number) => 47 + m / 110_540;
 
 test.each([

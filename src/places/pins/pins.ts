@@ -25,7 +25,7 @@ const RANK_MOVE_PX = 25;
 const POI_REBUILD_MOZGAS_MS = 400;
 /** Pixels outside the screen where a pin still stands. */
 const MARGIN = 40;
-/** Zoom levels: a glide to the pins shows them before its last metres, which no eye sees. */
+/** Zoom levels by which the pins show early: the last part of a glide towards them is too small to be seen. */
 const NEARLY = 0.02;
 
 /** Degrees. */
@@ -34,7 +34,7 @@ const SAME_PLACE = 1e-6;
 /** Whether a player is signed in: without one the map shows no places. */
 export const authed = isLoggedIn;
 
-/** Whether the places of the map show. Whose they are is for the server to say; the game's own need nobody. */
+/** Whether the places of the map may show: only the server knows whose they are. The game's own don't need it. */
 export const poiAllowed = (): boolean => authed() && online();
 
 const pins = new Marks<PlaceItem, Pin>(placeId, (place) => new Pin(place, showPoiPopup));
@@ -46,7 +46,7 @@ let allowed: readonly PlaceItem[] | undefined;
 let forageOnly = false;
 let rebuiltAt = -Infinity;
 let rankedAt: WorldPoint | undefined;
-/** Where the player was when the pins were last put one before the other; no number when it must be done anew. */
+/** Where the player was when the pins were last stacked by distance; NaN when they must be stacked again. */
 const stackedAt: WorldPoint = { x: Number.NaN, z: Number.NaN };
 /** The places around the player, which keep their pins at every zoom. */
 let inReach: readonly PlaceItem[] = [];
@@ -101,7 +101,7 @@ function currentPlaces({ moving }: Viewer): readonly PlaceItem[] {
   return allowed;
 }
 
-/** Gives the pins out anew when the view has moved far enough; answers whether it did. Zoom and turns never do. */
+/** Chooses anew which places get a pin if the view has moved far enough; true if so. Zoom or turns alone won't do. */
 function rank(places: readonly PlaceItem[], { cam, proj, scene }: Viewer, full: boolean): boolean {
   const { focus, mpp } = cam;
   const step = full ? POI_RANK_MOVE_M : Math.max(POI_RANK_MOVE_M, RANK_MOVE_PX * mpp);

@@ -22,7 +22,7 @@ export function fogOpacity(fog: number): number {
   return Math.round((1 - (1 - FADE.least) * lost) * 100) / 100;
 }
 
-/** Finds points of the ground on the screen. It is aimed anew in each frame, and every answer is the same object. */
+/** Finds points of the ground on the screen. Call `aim` in each frame; `look` returns the same object every time. */
 export class Sight {
   private readonly point = new Vector3();
   private readonly seen: Seen = { x: 0, y: 0, opacity: 1 };
@@ -47,7 +47,7 @@ export class Sight {
   private project({ x, z }: WorldPoint, into: Spot): boolean {
     const { point, scene } = this;
     point.set(x, 0, z).applyMatrix4(this.camera.matrixWorldInverse);
-    // Not by the view's end, which comes and goes with the fog: a place that is lost in it keeps its mark.
+    // The camera's far plane doesn't count: it moves with the fog, and a place that the fog hides keeps its mark.
     const isAhead = point.z < 0;
     point.applyMatrix4(this.camera.projectionMatrix);
     into.x = (point.x / 2 + 0.5) * scene.w;

@@ -19,7 +19,7 @@ interface PoiSpot extends GeoPoint {
 
 let poiSpot: PoiSpot | undefined;
 
-/** Leads the player's eye to a place. Without its position, as in an old record, nothing happens. */
+/** Moves the view to a place and lets its pin pulse. Without a position, as in an old record, nothing happens. */
 export function showOnMap(lon: number | null | undefined, lat: number | null | undefined): void {
   const map = viewer();
   if (!map || lon == null || lat == null) return;

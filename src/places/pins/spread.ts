@@ -4,7 +4,7 @@ import type { Spot } from './sight';
 export interface Standing extends Spot {
   /** Where its place is seen. */
   readonly home: Readonly<Spot>;
-  /** Radians: which way it gives to what has the very same place. Each has its own. */
+  /** Radians: the direction in which it gives way to another at the very same place. Each has its own. */
   readonly lean: number;
   /** How far its neighbours push it. */
   readonly push: Spot;
@@ -22,7 +22,7 @@ const PART = 0.35;
 /** Pixels. */
 const LEANS_BY = 0.01;
 
-/** Answers whether the two are too close. */
+/** Pushes the two apart if they are too close, and returns whether they were. */
 function part(a: Standing, b: Standing): boolean {
   const dx = a.x - b.x;
   const dy = a.y - b.y;
@@ -47,7 +47,7 @@ function giveWay(one: Standing): void {
   push.x = push.y = 0;
 }
 
-/** All that may come too close when they give way. Most marks have none. */
+/** The pairs that may come too close when they give way. Most marks are in none. */
 function neighbours(all: readonly Standing[]): [Standing, Standing][] {
   const pairs: [Standing, Standing][] = [];
   for (const [i, a] of all.entries()) {

@@ -1,7 +1,7 @@
 /** A press that moved further than this many pixels was a drag of the map. */
 const POI_TAP_SLOP = 10;
 
-/** Hears taps and keys on something that stands on the map, and leaves it the drags. */
+/** Calls `tap` for taps and keys on something that stands on the map, but not for drags of the map. */
 export function onTap(target: HTMLElement, tap: (event: MouseEvent) => void): void {
   let press: MouseEvent | undefined;
   target.addEventListener('pointerdown', (event) => (press = event));

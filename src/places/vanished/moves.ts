@@ -23,14 +23,14 @@ interface Move {
 
 const boxOfPatch = oncePer(({ rings }: SurfacePatch) => boxOf(rings[0] ?? []));
 
-/** Whether the place stands in this wood or water. With another outline that may get its pins at other points. */
+/** Whether the place stands in this wood or water, whose pins may stand elsewhere after a change of its outline. */
 function isIn(patch: SurfacePatch, { lon, lat }: GeoPoint): boolean {
   const { minX, minY, maxX, maxY } = boxOfPatch(patch);
   const [x, y] = [MOVED / lonDegree(lat), MOVED / LAT_DEGREE];
   return lon >= minX - x && lon <= maxX + x && lat >= minY - y && lat <= maxY + y;
 }
 
-/** Whether both can be one place, which a new edition describes otherwise. */
+/** Whether both can be the same place, described differently by a new edition of the map. */
 function isAlike(now: Spot['place'], { type, name }: ReturnType<typeof partsOf>): boolean {
   // Many a place gets its name, or loses it, while it stands where it stood.
   if (now.type === type) return now.name === name || now.name === '' || name === '';

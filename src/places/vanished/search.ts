@@ -1,7 +1,7 @@
 import type { GeoPoint } from '../../map/earth/geo';
 import { spotsOf, type Spot, type Surveyed } from '../list/survey';
 
-/** A place that somebody holds. */
+/** A place that somebody holds or besieges. */
 export interface Holding extends GeoPoint {
   key: string;
 }
@@ -15,7 +15,7 @@ export type ReadTile = (at: TileAt, detail: number) => Promise<Surveyed | null |
 /** The tile itself first. */
 const AROUND: TileAt[] = [0, -1, 1].flatMap((east) => [0, -1, 1].map((south): TileAt => [east, south]));
 
-/** With the neighbours, where an area's middle may lie; undefined when any of the tiles can't be judged. */
+/** The places on a tile and its neighbours, where an area's middle may lie; undefined when a tile can't be judged. */
 async function spotsAround([x, y]: TileAt, detail: number, read: ReadTile): Promise<Spot[] | undefined> {
   const tiles: Surveyed[] = [];
   for (const [east, south] of AROUND) {

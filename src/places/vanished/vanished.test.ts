@@ -9,7 +9,7 @@ import type { DisplayTile } from '../../map/worker/messages';
 const device = vi.hoisted(() => ({
   /** The mills that the map has, by detail, or what it has in their place. */
   mills: {} as Record<number, object[]>,
-  /** Tiles that can't be read or lie outside every map, by their way from the mill's. */
+  /** The tile that can't be read, and the one outside every map, as "x,y" from the mill's tile. */
   failed: '',
   empty: '',
   published: ['hu'],

@@ -20,7 +20,7 @@ import { movesOf } from './moves';
 import { search, type Holding, type ReadTile, type Search, type TileAt } from './search';
 import { mapSignature } from './signature';
 
-/** The tiles of the view go first. */
+/** How long the check waits, so that the view's tiles load first. */
 const WAIT_MS = 4000;
 
 /** A place so close to a border, in degrees of latitude, may be in the neighbour's map only: 3 km. */
@@ -76,9 +76,9 @@ async function vanishedCheck(zoom: number): Promise<void> {
     await vanishedCheck(zoom);
     return;
   }
-  // Of a place that a rival has won by now, the server tells.
+  // Only those that are still the player's: what a rival has won meanwhile comes as news from the server.
   conclude(missingIn(searches, ({ key }) => tenyleges(key).owner === player.name));
-  // Not before: no rival's device knows of a siege, and all of them must find the same places for the holdings.
+  // After the holdings: only this player's devices know of the sieges, and every device must move holdings alike.
   const sieges = siegeKeys();
   followSieges(missingIn(searches, ({ key }) => sieges.has(key)));
   if (complete) BIRTOK_ELLENORZES.set({ ...now, at: Date.now() });
@@ -143,7 +143,7 @@ const around = ({ missing, spots }: Search): GeoPoint[] => [
   ...Array.from(spots.values(), ({ place }) => place),
 ];
 
-/** The searches with those of the missing places only. */
+/** The same searches, with only those missing places that are wanted. */
 const missingIn = (searches: readonly Search[], isWanted: (place: Holding) => boolean): Search[] =>
   searches.map(({ missing, spots }) => ({ missing: missing.filter(isWanted), spots }));
 
@@ -154,7 +154,7 @@ function conclude(searches: readonly Search[]): void {
   for (const { key } of searches.flatMap(({ missing }) => missing)) {
     const to = moves.get(key);
     if (to && moveHolding(key, { key: to.key, ...to.place })) continue;
-    // A place that is won again is paid for again. Of the claim, all of the player's devices have the same row.
+    // The claim's id makes sure that the player's devices pay once between them, and again if the place is won again.
     const { id = key } = lastOwnerChange(load().get(key)) ?? {};
     if (!releasePlace(key, 'vanished')) continue;
     if (coins > 0) player.addGift(`place ${id}`, coins);

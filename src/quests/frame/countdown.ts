@@ -18,7 +18,7 @@ export function countIn(run: ScreenRun, scene: Pick<Scene, 'say'>, seconds: numb
   }
   sfx('go');
   rezeg('rajta');
-  // Shots count by now: it stands where it hides nothing.
+  // The game has begun, so the word stands where it hides nothing.
   scene.say(t('battle.go'), GO_MS, 'aside');
   go();
 }

@@ -6,8 +6,8 @@ import { feliratIlleszt } from './caption';
 export interface Scene {
   box: HTMLElement;
   /**
-   * The big words in it, for a moment or until newer ones come; none take them away. They may stand aside, where they
-   * hide nothing.
+   * Shows big words over the stage, for `ms` or until the next ones; an empty text takes them away. With `aside` they
+   * stand where they hide nothing.
    */
   say: (text: string, ms?: number, where?: 'aside') => void;
   /** Shows something for a moment. */
@@ -28,7 +28,7 @@ export function gameScene(run: ScreenRun): Scene {
     say(text, ms, where) {
       hush?.();
       hush = ms === undefined ? undefined : run.after(ms, () => made.say(''));
-      // A new element each time, so that each word beats.
+      // A new element each time, so that its animation runs again.
       const caption =
         text === '' ? [] : [element('strong', { class: where ?? (text.includes(' ') ? 'phrase' : '') }, text)];
       words.replaceChildren(...caption);

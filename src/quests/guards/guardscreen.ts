@@ -65,7 +65,10 @@ export const guardScreen = (place: MapPlace): CardScreen => ({
     const days = stepper({ id: 'guard-days', label: t('guard.days'), max: maxDays, changed: paint });
     const send = button(t('guard.place'), ask, { id: 'guard-place', class: 'main-button' });
 
-    /** The place may be lost by now. Whoever gets no answer, or leaves before it, posts them all the same. */
+    /**
+     * Asks the server first, since the place may be lost by now. Without an answer, or when the player leaves before it
+     * comes, the mercenaries are posted all the same.
+     */
     function ask(): void {
       const [n, d] = [count.value, days.value];
       const answered = card.run.owe(() => {
@@ -89,7 +92,7 @@ export const guardScreen = (place: MapPlace): CardScreen => ({
       fill(total, n > have && have > 0 ? shortLine(n) : t('guard.cost', { n }));
     }
     paint();
-    // The market opens above the card, to which whoever has hired comes back.
+    // The market opens above this card: after hiring there, the player comes back to it.
     listen('kestrine:guards', paint, card.run.signal);
     const { market } = doors;
     const effect = effectLine(place);

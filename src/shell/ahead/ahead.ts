@@ -25,7 +25,7 @@ export function fetchAhead(): void {
   setTimeout(() => void fetchParts(whileIdle).then(preloadRest), PARTS_AFTER_MS);
 }
 
-/** The largest files come last: whoever fights before then fetches one enemy only. */
+/** The largest files come last: a fight that starts before then only has to fetch its own enemy. */
 function preloadRest(): void {
   preloadModels(CONFIG.models.warmup);
   preloadNearbyModels();
@@ -33,7 +33,7 @@ function preloadRest(): void {
   preloadPictures();
 }
 
-/** Woods and lakes often have no network. Only the offline worker keeps pictures: at the first visit it comes late. */
+/** Woods and lakes often have no network. Only the offline worker keeps pictures; on a first visit it starts late. */
 function preloadPictures(): void {
   const worker = 'serviceWorker' in navigator ? navigator.serviceWorker : undefined;
   if (worker?.controller) preloadFiles(activityPictures());
@@ -48,7 +48,7 @@ async function whileIdle(load: () => Promise<unknown>): Promise<void> {
 
 let around = '';
 
-/** The enemies around the player. At the same places no more are fetched, though their list is made anew. */
+/** Fetches the enemies of the places nearby, unless the new list of places needs the same ones as before. */
 function preloadNearbyModels(): void {
   const places = poiItems().filter((place) => !sajatHely(place));
   const categories = [...new Set(places.map(({ type }) => categoryOf(type)))];

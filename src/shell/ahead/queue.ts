@@ -7,16 +7,16 @@ import { nativ } from '../../platform/platform';
 import { modelBytes } from '../../stages/models/bytes';
 import { viewer } from '../../view/live';
 
-/** At the latest, however busy the page is. */
+/** The longest wait for an idle moment, however busy the page is. */
 const IDLE_MS = 4000;
-/** After a file that can't be had now. */
+/** The pause after a first failed request; each further failure doubles it. */
 const FIRST_PAUSE_MS = 30_000;
 
 /** Fetches one file. False: it can't be had now. */
 type Bring = (name: string) => Promise<boolean>;
 
 const queue = new Map<string, Bring>();
-/** Those that are stored, or that the server lacks. */
+/** Names of files that are stored, or that the server doesn't have. */
 const settled = new Set<string>();
 let running = false;
 
@@ -34,7 +34,7 @@ export async function untilIdle(): Promise<void> {
   while (viewer()?.moving);
 }
 
-/** Waits until the network is back, or so long. */
+/** Waits until the network is back, but for `ms` at most. */
 async function rest(ms: number): Promise<void> {
   const over = new AbortController();
   await new Promise<void>((resolve) => {
@@ -49,7 +49,7 @@ async function bringModel(id: string): Promise<boolean> {
   return gone || buf !== undefined;
 }
 
-/** The offline worker keeps what passes through it. */
+/** Only fetches the file: the offline worker keeps whatever passes through it. */
 async function bringFile(address: string): Promise<boolean> {
   try {
     const answer = await receive(address);

@@ -20,12 +20,12 @@ async function fetchNewest(): Promise<void> {
     await registration.update();
   } catch (error) {
     console.warn('SW:', error);
-    // Should it have come cut short, the next try would get it from the browser's own cache again.
+    // If sw.js was cut short, the next try would get the same copy from the browser's own cache.
     await fetch('sw.js', { cache: 'reload' }).then((answer) => answer.text(), console.warn);
   }
 }
 
-/** Until the network is back, or for so long. */
+/** Resolves when the network is back, or after the pause. */
 const networkOr = (pause: number) =>
   new Promise((resolve) => {
     setTimeout(resolve, pause);

@@ -1,4 +1,4 @@
-/** The page of the game, which its folder shows too. */
+/** The game's page, which also opens at the address of its folder. */
 export const PAGE = 'index.html';
 
 /**
@@ -20,7 +20,7 @@ export function kindOf(request: Request, folder: string, files: object): Request
   const file = fileAt(url, folder);
   if (method !== 'GET' || !file || headers.has('Range')) return 'other';
   if (file === PAGE) return mode === 'navigate' ? 'start' : 'other';
-  // Whoever wants a new file judges it before it is kept.
+  // A request for a new copy must reach the host. `cachestore.ts` checks new models, and caches them itself.
   if (cache === 'reload') return 'other';
   if (`/${file}`.includes('/models/')) return cache === 'no-cache' ? 'other' : 'model';
   return Object.hasOwn(files, file) ? 'file' : 'other';

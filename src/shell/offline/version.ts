@@ -5,7 +5,7 @@ const MARK = /<!-- Kestrine (\d+) -->/;
 
 export const stampOf = (page: string): string | undefined => MARK.exec(page)?.[1];
 
-/** By this the offline worker knows a file of its own build. */
+/** The hash by which the offline worker recognises the files of its own build. */
 export async function hashOf(bytes: BufferSource): Promise<string> {
   const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes));
   return btoa(String.fromCharCode(...hash.subarray(0, 9)));

@@ -35,7 +35,7 @@ export function enterDemo(): boolean {
   if (!start || demoRuns()) return start !== undefined;
   beginDemo();
   stopGeolocation();
-  // Whoever reloads the page keeps their view.
+  // Not after a reload, when there is no position yet: the map stays turned as the player left it.
   if (gotFix()) forgetTravel();
   document.body.append(mapNote('demo-banner', {}, t('demo.banner')));
   demoTo(start);
@@ -51,7 +51,7 @@ function followAccount(): void {
 /** Puts the player in front of a place. */
 const walkBeside = ({ lon, lat }: GeoPoint): void => demoTo({ lon, lat: lat - BESIDE_M / R_LAT });
 
-/** In a demonstration the card of a far place has a way to it. */
+/** In a demonstration, the card of a distant place has a button that takes the player there. */
 const walkThere: PlaceOffer = (place) =>
   demoRuns() && !helyKozel(place) && !isMine(place)
     ? button(t('demo.walk'), () => walkBeside(place), { id: 'poi-demo-walk' })
@@ -63,7 +63,7 @@ export function wireDemoWalk(): void {
   if (!view) return;
   actions.push(walkThere);
   listen('kestrine:auth', followAccount);
-  // It may have been restored since the map began.
+  // The account may have been restored since the map began.
   followAccount();
   const { scene, cam, proj } = view;
   const host = scene.container;

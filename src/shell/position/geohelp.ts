@@ -50,7 +50,7 @@ export function closeGeoHelp(): void {
   help.close();
 }
 
-/** Asks nothing of the player. */
+/** Reads the state of the permission without asking the player. */
 async function permission(): Promise<PermissionState | null> {
   if (nativ) return null;
   try {
@@ -93,7 +93,7 @@ export async function showGeoHelp(error: GeoError | null, options: GeoHelpOption
     buttons.append(button(t('geo.help.retry'), again, { id: 'geo-retry' }));
   }
   if (!blocks) buttons.append(button(t('geo.help.close'), help.close, { id: 'geo-dismiss' }));
-  // Alone in its row, it alone stays in sight while the steps scroll under it.
+  // The main button has a row of its own, which stays in sight while the steps scroll under it.
   const main = element('div', { class: 'buttons' }, buttons.firstChild);
   main.firstElementChild?.classList.add('main-button');
   const login = button(t('setup.login'), () => logInFirst(err, options), { id: 'geo-login' });
@@ -114,7 +114,7 @@ export async function showGeoHelp(error: GeoError | null, options: GeoHelpOption
   opening.lock(blocks);
   listen('kestrine:auth', showWayIn, opening.signal);
   opening.signal.addEventListener('abort', () => {
-    // Closed by the game, it shows nothing or something newer by now.
+    // If the game itself closed the help, `shown` has changed by now: the player didn't dismiss it.
     if (shown !== now) return;
     shown = undefined;
     onDismiss?.();
@@ -141,7 +141,7 @@ const technical = (details: string): HTMLElement =>
     element('span', { id: 'geo-details', attributes: { lang: 'en' } }, details),
   );
 
-/** A demonstration plays without a position; whoever signs in otherwise comes back to the help. */
+/** Opens the sign-in, then the help again, except in a demonstration, which needs no position. */
 function logInFirst(err: GeoError | null, options: GeoHelpOptions): void {
   closeGeoHelp();
   showLogin();

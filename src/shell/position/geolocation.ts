@@ -36,7 +36,7 @@ export function startGeolocation(): void {
   geoKeres();
 }
 
-/** Ends the search and the following, and forgets the position: a demonstration makes up its own. */
+/** Stops looking for the player and following them, and forgets the position: a demonstration makes up its own. */
 export function stopGeolocation(): void {
   stopWatch();
   endSearch();
@@ -97,7 +97,7 @@ function geoError(err: GeoError): void {
   clearTimeout(geoOr);
   showLocating(false);
   if (code === NOT_PERMITTED) stopWatch();
-  // A permission taken back ends the game at any time; other troubles of a running watch pass.
+  // A revoked permission blocks the game at any time; other errors of a running watch pass.
   const stuck = code === NOT_PERMITTED || (!gotFix() && !geoSugoLeteve);
   if (stuck && !demoRuns()) help(err);
   else flash((trouble = t(ERRORS.get(code) ?? 'geo.unavailable')), ERROR_MS);

@@ -5,13 +5,13 @@ const RADIANS = Math.PI / 180;
 /** The shorter way round from one angle to another. */
 const turn = (from: number, to: number): number => Math.atan2(Math.sin(to - from), Math.cos(to - from));
 
-/** The yaw that shows what `target` shows and lies nearest to the present one: the camera turns all the way between. */
+/** `target`, plus or minus whole turns, as close to `yaw` as possible: the camera turns all the way between the two. */
 export const nearestYaw = (yaw: number, target: number): number => yaw + turn(yaw, target);
 
 /** An orientation notice; iOS adds the compass heading. */
 export type OrientationNotice = Pick<DeviceOrientationEvent, 'absolute' | 'alpha'> & { webkitCompassHeading?: number };
 
-/** Where the phone points, in degrees clockwise from north; nothing when the notice only knows its own start. */
+/** Where the phone points, in degrees clockwise from north; nothing when the notice isn't relative to north. */
 export function phoneHeading({ webkitCompassHeading, absolute, alpha }: OrientationNotice): number | undefined {
   if (webkitCompassHeading !== undefined) return webkitCompassHeading;
   return absolute && alpha !== null ? 360 - alpha : undefined;
@@ -26,7 +26,7 @@ export const SLACK = {
   phone: 0.0044,
   /** Nobody walks straight, nor is the direction of each fix exact: 10 degrees. */
   walk: 10 * RADIANS,
-  /** A way of some metres says it more surely: 5 degrees. */
+  /** A direction measured over some metres is more reliable: 5 degrees. */
   way: 5 * RADIANS,
 };
 
@@ -58,7 +58,7 @@ export interface TravelLimits {
   smooth: number;
 }
 
-/** In m/s: so fast seems a phone that lies still. */
+/** In m/s: a phone that lies still may seem to move this fast. */
 const RESTING = 0.3;
 /** In radians. Between houses a phone that lies still may seem to walk, but each time another way. */
 const SAME_WAY = 45 * RADIANS;

@@ -61,7 +61,7 @@ function nameAgain(): void {
   updatePlaceName(view.proj.lon(x), view.proj.lat(z), true);
 }
 
-/** From now on the settlements are looked up: the map's first picture needs the worker for itself. */
+/** Starts the lookups. Until then, the map's first picture has the worker for itself. */
 export const startNaming = (): Promise<void> => lookup.goOn();
 
 /** Names the settlement at this point on the map, if it may be another than the last time. */

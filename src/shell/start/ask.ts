@@ -14,7 +14,7 @@ export function askUntilTold(load: () => Promise<boolean>): void {
     if (await load()) over.abort();
     asking = false;
   };
-  // Tells of the network too.
+  // This event also tells when the network is back.
   listen('kestrine:auth', () => void ask(), over.signal);
   onForeground(() => void ask(), over.signal);
   void ask();

@@ -24,7 +24,7 @@ import { enterGame, setupFiokGombok, showMapTrouble, showOtherTab, showSetup, wi
 import { canPlay, type Device } from './unsupported';
 import { canDraw } from './webgl';
 
-/** The app's files are kept for offline use later than this: the start needs the network for itself. */
+/** The offline worker is registered only after this time: the start needs the network for itself. */
 const OFFLINE_AFTER_MS = 4000;
 const TRY_AGAIN_MS = 2000;
 const LOOK_AGAIN_MS = 300;
@@ -37,7 +37,7 @@ export async function boot(): Promise<void> {
     await showLegalPage(legalPage);
     return;
   }
-  // Browsers look at it once the page is read, and offer to translate from there.
+  // Browsers look at this once the page has loaded, and offer to translate from the language that it names.
   document.documentElement.lang = pickLocale();
   if (!(await loadStrings())) {
     showNoStrings();
@@ -64,8 +64,8 @@ export async function boot(): Promise<void> {
 }
 
 /**
- * The page shows without a sheet that is late (index.html), but no screen can do without the game's own, and without its
- * colours the map is black.
+ * Waits for the game's own sheets and the theme's. index.html shows the page even while these are late, but no screen
+ * works without the game's own, and without the theme's colours the map is black.
  */
 async function styled(): Promise<void> {
   while (document.querySelector('link:is(#theme-css, [href^="./assets/"])[media]')) {
@@ -73,7 +73,7 @@ async function styled(): Promise<void> {
   }
 }
 
-/** What comes from the game server is heard of when it comes: nothing waits for it. */
+/** Handles the game server's news whenever it arrives; the start doesn't wait for it. */
 function followServer(): void {
   listen('kestrine:auth', () => {
     setupFiokGombok();
@@ -90,8 +90,8 @@ function followServer(): void {
 }
 
 /**
- * Browsers keep a page that was left, to go back to it, and with it the maps' files. Where only one page can open these,
- * the next start would wait for them in vain. So the worker ends, and whoever goes back starts anew.
+ * Browsers keep a page that was left in their back/forward cache, and with it the open map files. Where only one page
+ * can open these, the next start would wait in vain. So the tile worker ends, and whoever goes back starts anew.
  */
 function freeMapsWhenLeft(): void {
   window.addEventListener('pagehide', () => mapClient.end());
@@ -116,7 +116,7 @@ async function openAndStart(device: Device): Promise<void> {
       await offerMap(device);
       return;
     }
-    // Both take their time.
+    // Both are slow: the game's code loads while the maps open.
     loadGame().catch(() => undefined);
     const opened = await whenFree(mapClient.open);
     await adoptMaps(opened.maps);
@@ -128,7 +128,7 @@ async function openAndStart(device: Device): Promise<void> {
   }
 }
 
-/** Nobody downloads a map that can't be drawn. Whoever has one is told when the game fails to start, which may pass. */
+/** Offers a map only where it can be drawn. Whoever has one is told when the game fails to start, which may pass. */
 async function offerMap(device: Device): Promise<void> {
   const webgl = await canDraw();
   if (!webgl) {
@@ -140,7 +140,7 @@ async function offerMap(device: Device): Promise<void> {
   demoCheck();
 }
 
-/** Does what another tab of the game is in the way of as soon as that tab is closed, and says so meanwhile. */
+/** Retries `work` for as long as another tab of the game blocks it, and tells the player so. */
 async function whenFree<T>(work: () => Promise<T>): Promise<T> {
   for (;;) {
     try {

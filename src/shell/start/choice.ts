@@ -6,7 +6,7 @@ import { meretSzoveg } from '../../maps/sizes';
 
 type Take = (code: string) => void;
 
-/** More countries than these stand in a list. */
+/** With more countries than this, a list takes the place of the buttons. */
 const SETUP_GOMBOK_MAX = 4;
 const MB = 2 ** 20;
 
@@ -31,7 +31,7 @@ export function refreshSizes(modelBytes: number): void {
 
 const downloadText = (code: string) => t('setup.downloadCountry', { country: countryName(code) });
 
-/** The button that downloads a country's map, and what that takes. */
+/** The button that downloads a country's map, and the size of the download. */
 export const countryOffer = (code: string, take: Take, isMain = true): Node[] => [
   button(downloadText(code), () => take(code), {
     class: isMain ? 'main-button' : '',

@@ -6,8 +6,8 @@ import { geolocation, type GeoPosition } from '../../platform/platform';
 let turn = 0;
 
 /**
- * Looks for the player's country by one position; `tell` hears of none when it isn't found. A device that stays silent
- * counts as lost after a while; it may still answer later, and then `tell` hears of that too.
+ * Looks for the player's country by one position. `tell` gets its code, or nothing if it isn't found or the device
+ * stays silent for a while. Should the device answer later, `tell` is called again.
  */
 export function findCountry(tell: (code?: string | null) => unknown): void {
   const { first, noAnswerMs } = CONFIG.geolocation;
@@ -17,7 +17,7 @@ export function findCountry(tell: (code?: string | null) => unknown): void {
     return;
   }
   const mine = ++turn;
-  // Only the latest search tells bad news, and once: Firefox ends its last question before the next, like a refusal.
+  // Only the latest search reports a failure, and once: Firefox ends the one before it as if the player had refused.
   const lose = () => {
     if (mine !== turn) return;
     turn += 1;

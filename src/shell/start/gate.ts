@@ -2,7 +2,7 @@ import { element } from '../../foundation/page/element';
 import './gate.css';
 
 declare global {
-  /** The page's own way to reload where the code that came may be broken. */
+  /** Defined in index.html: fetches the code anew and reloads the page, for when what came may be broken. */
   const startAnew: () => void;
 }
 
@@ -12,7 +12,7 @@ export interface Gate {
   hide: () => void;
 }
 
-/** A screen that stands before the map: one sheet on the wanderer's table. */
+/** A screen that covers the map, with one sheet of paper on it. */
 export function createGate(id: string, ...content: Node[]): Gate {
   const block = element(
     'main',

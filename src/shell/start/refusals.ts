@@ -30,7 +30,7 @@ export function showUnsupported(device: Device): void {
   if (check.error) console.warn('[kestrine] indítás:', check.error);
   console.warn('[kestrine] képességek:', JSON.stringify(check));
   const { title, text, values } = refusal(device);
-  // Without an answer of the tile worker its code may be broken, not the browser old.
+  // If the tile worker didn't answer, its code may be broken, rather than the browser too old.
   const again = check.hasStorage === undefined && button(t('err.reload'), () => startAnew(), { class: 'main-button' });
   refuse(t(title), t(text, values), technicalLine(device), element('div', { class: 'buttons' }, again));
 }

@@ -44,7 +44,7 @@ const account = element('div', { id: 'setup-account', class: 'buttons' });
 const privacy = element('p', { id: 'setup-privacy', class: 'soft' });
 const gate = createGate('setup', lang, art, title, message, choice, account, privacy);
 
-/** A download runs, or none would help: nothing can start one, and what else the screen learns doesn't matter. */
+/** A download runs, or none would help: no other can start, and the offers on the screen no longer change. */
 let setupFut = false;
 
 export const setupShows = (): boolean => gate.block.isConnected && !gate.block.hidden;
@@ -76,7 +76,7 @@ export function wireSetup(): void {
   if (nativ) void addEnemies();
 }
 
-/** The installed app fetches all enemies with the first map; a browser needs none of this here. */
+/** Only the installed app needs this code here: it fetches all enemies with the first map. */
 const loadEnemies = () => bringCode(() => import('../../stages/models/download'));
 
 async function addEnemies(): Promise<void> {
@@ -109,7 +109,7 @@ function showBroken(error: unknown): void {
   offerNothing();
 }
 
-/** The game may still come. */
+/** Says that the game's code is late. It may still come. */
 function showLate(): void {
   sayBroken('setup.late');
   offerNothing();
@@ -134,7 +134,7 @@ const sayBroken = (why: TextKey = 'setup.startError', reload = () => location.re
 /** Makes what the player may choose from. */
 let offers: (() => Node[] | Promise<Node[]>) | undefined;
 
-/** Shows that once the map host has told what it has, or has had its time. */
+/** Shows the offers once the map host has told which maps it has, or has taken too long. */
 async function offer(next = offers): Promise<void> {
   offers = next;
   await knowMapHost();
@@ -146,11 +146,11 @@ function detectCountryForSetup(): void {
   if (!CONFIG.maps.offerOnStart) return;
   offers = undefined;
   choice.replaceChildren(line('setup.locating'));
-  // A slow host may tell what it has when something is offered already. Whoever is choosing isn't disturbed.
+  // The list of a slow map host may come after the first offers, and renews them unless the player is just choosing.
   void askMapHost().then((isTold) => isTold && !choice.contains(document.activeElement) && void offer());
   const slow = setTimeout(offer, BY_HAND_AFTER_MS, () => [line('setup.locating'), ...elsewhere(), ...byHand()]);
   findCountry(async (code) => {
-    // A silent host takes long to ask for one map: until then the player may choose by hand.
+    // With a silent map host this takes long: until then the player may choose by hand.
     if (code) await vanTerkep(code);
     clearTimeout(slow);
     void offer(() => answerTo(code));
@@ -168,7 +168,7 @@ async function answerTo(code?: string | null): Promise<Node[]> {
   return [line('setup.noMapHere', code), ...byHand()];
 }
 
-/** Nobody downloads a map into a view inside another app that may never tell the position. */
+/** Advises another browser before the download: a view inside another app may never tell the position. */
 const elsewhere = (): Node[] => (inOtherApp(environment()) ? [element('strong', {}, t('geo.step.otherBrowser'))] : []);
 
 const byHand = (): Node[] =>
@@ -218,7 +218,7 @@ async function fetchGame(code: string, progress: ProgressBar): Promise<{ opened:
   }
 }
 
-/** The enemies come with the installed app's first map. What fails comes before its first battle. */
+/** Fetches all enemies with the installed app's first map. One that fails is fetched before its first battle. */
 async function setupModellek(progress: ProgressBar): Promise<void> {
   setSetupBusy(t('setup.models'));
   try {
@@ -230,7 +230,7 @@ async function setupModellek(progress: ProgressBar): Promise<void> {
   }
 }
 
-/** Gives way to a part of the game when it comes. A request that gets lost may never fail, so the wait is told too. */
+/** Hides this screen once a part of the game has come. A lost request may never fail, so a long wait is reported. */
 async function entered<Part>(coming: Promise<Part>): Promise<Part> {
   const late = setTimeout(showLate, LATE_AFTER_MS);
   const part = await coming.finally(() => clearTimeout(late));

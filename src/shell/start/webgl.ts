@@ -1,4 +1,4 @@
-/** Right after a crash of its graphics a browser refuses everybody. */
+/** Right after a graphics crash, a browser refuses every page a WebGL context. */
 const ASK_AGAIN_MS = 1000;
 
 function hasWebgl(): boolean {

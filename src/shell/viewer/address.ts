@@ -20,7 +20,7 @@ export interface StartLimits {
 
 const DEFAULT_ZOOM = 16;
 
-/** An empty field has been read as 0. */
+/** True for an empty field too, which `Number` reads as 0. */
 const isNumber = (value: number | undefined): value is number => Number.isFinite(value);
 
 /** Far off the Earth the search for a view's tiles would never end. */
@@ -66,8 +66,9 @@ function end(): void {
 clearWith(end, 'view');
 
 /**
- * Keeps the running view whenever the page is hidden, and no sooner: its ways are nobody's business. The centre is the
- * player's place, not the map's: until a position comes, the next start puts the player there, and panning is no walk.
+ * Keeps the view when the page gets hidden, and never in between: where the player walks is nobody's business. Its
+ * centre is the player's place, not the map's: the next start puts the player there until a position comes, and
+ * panning is no walk.
  */
 export function keepView({ cam, scene }: Viewer): void {
   const keep = () => left.set(viewText(cam, scene.markerLonLat ?? undefined));

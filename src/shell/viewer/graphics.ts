@@ -10,7 +10,7 @@ import { reload, techNotice } from '../../windows/notice/notice';
 export function watchGraphics({ renderer }: Pick<MapScene, 'renderer'>): void {
   let told = false;
   joinLine('graphics', {
-    // Who looks away misses nothing, and the phone gives the graphics back only afterwards.
+    // Nobody misses the map on a hidden page, and the phone gives the graphics back only when the page shows again.
     waits: () => !told && !document.hidden && renderer.getContext().isContextLost(),
     open: () => {
       told = true;

@@ -2,7 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { element } from '../../foundation/page/element';
 import './introfog.css';
 
-/** The end of the fade is waited for no longer than this beyond its time. */
+/** How late the fade may report its end before the fog is removed anyway. */
 const FADE_SLACK_MS = 400;
 
 export interface IntroFogWatch {

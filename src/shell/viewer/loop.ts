@@ -103,7 +103,7 @@ export class MainLoop {
     return this.view.moving ? 'moving' : 'still';
   }
 
-  /** Draws what changed. A map at rest is drawn seldom, for its battery's sake: something may still have come late. */
+  /** Draws what changed. A map at rest is drawn seldom, to spare the battery: something may still have come late. */
   private draw(now: number, built: boolean): void {
     const { scene, cam } = this.view;
     const { rain, snow, thunder } = scene.weather;
@@ -118,7 +118,7 @@ export class MainLoop {
     this.shown = undefined;
   }
 
-  /** Behind the intro fog the first picture readies the graphics while the tiles come, and the next has all of them. */
+  /** Behind the intro fog, one picture readies the graphics while the tiles come, and the next shows all of them. */
   private isUnseen(built: boolean): boolean {
     return this.intro.isThick && this.drawnAt > 0 && !(built && this.tiles.isComplete);
   }
@@ -146,7 +146,7 @@ export class MainLoop {
     if (detail !== scene.labelDetail) scene.setLabelDetail(detail);
   }
 
-  /** Leaves the fog's reach on the page, for a look from outside. */
+  /** Writes the fog's reach to the page, for debugging. */
   private reportFog(): void {
     const { scene, container } = this.view.scene;
     const far = Math.round((scene.fog as Fog).far);
@@ -156,7 +156,7 @@ export class MainLoop {
     container.dataset.kodTavol = String(far);
   }
 
-  /** The same with the view. It must not stand in the page's address: browsers note each, and with them the walk. */
+  /** Writes the view there too, but not into the address: browsers keep each one, and so would record the walk. */
   private reportView(now: number): void {
     if (!this.reportDue || now - this.reportedAt <= REPORT_MS) return;
     this.reportedAt = now;

@@ -7,7 +7,7 @@ import { mapNote } from '../../windows/status';
 import { placesChanged } from '../../places/list/list';
 import './netline.css';
 
-/** One return to the foreground tells of itself more than once. */
+/** The shortest time between two checks, however often the player leaves the game and comes back. */
 const PROBE_GAP_MS = 1500;
 const RECHECK_MS = 15_000;
 

@@ -59,7 +59,7 @@ function openPlaces(): void {
 }
 
 function openPages(): void {
-  // Rewards fly to the menu's button, which must be there.
+  // Experience flies to the menu's button, which must be there already.
   wireHud();
   wireMarker();
   wireTutorial();

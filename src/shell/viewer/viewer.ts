@@ -15,7 +15,7 @@ import { keepView, takeView, type StartView } from './address';
 import { watchGraphics } from './graphics';
 import { buildMapView, type MapView } from './mapview';
 
-/** On a slow device the game's buttons come before the map. */
+/** The longest wait for the map's first picture: on a slow device the game's buttons come before it. */
 const FIRST_PICTURE_MS = 1000;
 
 let started = false;
@@ -42,7 +42,7 @@ export async function startViewer(opened: OpenedMaps): Promise<void> {
   furnish(opened, start);
 }
 
-/** The view asked for, else the start of the country where the player was last seen, as near as the first position. */
+/** The view asked for, else the start of the country where the player was last seen, zoomed in as for a first fix. */
 function startView(): StartView {
   const start = takeView(CONFIG.view);
   if (start.explicit) return start;

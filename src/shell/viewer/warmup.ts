@@ -2,8 +2,8 @@ import { DataTexture, Sprite, SpriteMaterial } from 'three';
 import type { MapScene } from '../../view/scene/scene3d';
 
 /**
- * Keeps the shader of the map's names alive. The engine drops a shader with the last thing that wears it, and building
- * it again would hold the map up whenever the names come back.
+ * Keeps the shader of the map's names alive. The engine drops a shader with the last material that uses it, and
+ * building it again would hold the map up whenever the names come back.
  */
 export function keepNamesReady({ scene }: MapScene): void {
   const material = new SpriteMaterial({ map: new DataTexture(), sizeAttenuation: false, opacity: 0 });

@@ -10,14 +10,14 @@ const { clamp, smoothstep } = MathUtils;
 export interface Remains {
   figure: Object3D;
   skin: Skin;
-  /** Metres that it stood high. */
+  /** Its height in metres, before it fell. */
   height: number;
   /** Its shade on the ground. */
   shade: { opacity: number };
   embers: Embers | undefined;
 }
 
-/** Something that goes on, in milliseconds of the scene's time. `draw` gets the part that is over. */
+/** A change under way, in milliseconds of the scene's time. `draw` gets the share that has passed. */
 interface Change {
   ms: number;
   left: number;
@@ -58,7 +58,7 @@ export class Afterlife {
     return true;
   }
 
-  /** Shows the figure whole again, slowly when it had crumbled. Who waited for its end isn't told any more. */
+  /** Shows the figure whole again, slowly if it had crumbled. A callback of `crumble` that still waits is dropped. */
   remember(ms: number): boolean {
     if (this.remembered) return false;
     this.remembered = true;

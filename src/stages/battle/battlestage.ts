@@ -29,7 +29,7 @@ export class BattleStage extends SmallStage {
   /** The camera's way around the enemy, in radians; 0 faces it. */
   protected angle = 0;
   protected dead = false;
-  /** The enemy on its spot. It is turned over here, about the middle of its body. */
+  /** Holds the enemy on its spot, and mirrors it about the middle of its body. */
   protected readonly root = new Group();
   private readonly afterlife: Afterlife;
   private readonly footing: Footing;
@@ -42,7 +42,7 @@ export class BattleStage extends SmallStage {
     this.arena = stageHeight;
     this.mirrorChance = mirrorChance;
     const figure = clone(model.scene);
-    // Their boxes are of the raw points, far from where the skin is.
+    // For culling, the engine measures a skinned mesh only once: in another pose, parts in sight could vanish.
     figure.traverse((part) => (part.frustumCulled = false));
     this.root.add(figure);
     this.clips = new Clips(figure, model.animations, clips);
@@ -71,12 +71,12 @@ export class BattleStage extends SmallStage {
   /** A soft blot under the feet: a true shadow would cost a phone too much. */
   private castShade(): MeshBasicMaterial {
     const { x, y, z } = this.size;
-    // Depth counts half: around a long tail, the feet would be lost in the shade.
+    // Depth counts half: in a shade sized for a long tail, the feet would be lost.
     const side = 2.2 * Math.max(x, 0.5 * z, 0.5 * y);
     const look = { map: this.scenery.floor, transparent: true, depthWrite: false, side: DoubleSide };
     const shade = new Mesh(new PlaneGeometry(side, side), new MeshBasicMaterial(look));
     shade.rotation.x = -Math.PI / 2;
-    // A beast that rears has its body before its feet, and would hang in the air behind its shade.
+    // Under the feet: a rearing beast has its body in front of them, and would seem to float behind its shade.
     shade.position.set(0, 0.002, feetOf(this.root, y));
     shade.renderOrder = -1;
     this.scene.add(shade);
@@ -110,7 +110,7 @@ export class BattleStage extends SmallStage {
     position.y = Math.min(0, position.y - this.footing.gap());
   }
 
-  /** Leads the camera around by the page's clock, to end with the countdown on a slow phone too. */
+  /** Moves the camera around in real time, so that it arrives with the end of the countdown on a slow phone, too. */
   protected turnTo(to: number, ms: number): void {
     this.way = { from: this.angle, to, start: performance.now(), ms: Math.max(1, ms) };
   }
@@ -134,12 +134,12 @@ export class BattleStage extends SmallStage {
     this.anim('alapallas');
   }
 
-  /** The enemy is struck and strikes, before the next beat. */
+  /** The enemy is hit and strikes back, before the next beat. */
   attack(beatMs = 1400): void {
     if (this.dead) return;
     this.spark();
     if (this.idleOnly) return;
-    // Turned over, not turned round: that would show its back.
+    // Mirrored, not rotated: a rotation would show its back.
     this.root.scale.x = Math.random() < this.mirrorChance ? -1 : 1;
     this.clips.strike(beatMs);
   }

@@ -19,7 +19,7 @@ const FADE = 0.18;
 const BEAT = 0.9;
 const FASTEST = 3;
 
-/** What a figure can do. It stays on its spot: a lunge would end inside the camera. */
+/** Plays a figure's animations on the spot: a lunge would end inside the camera. */
 export class Clips {
   /** Names that the model lacks. */
   readonly missing: string[];
@@ -88,7 +88,7 @@ export class Clips {
     return this.lengthOf('death');
   }
 
-  /** Rises as if nothing had been. Who waited for the fall isn't told any more. */
+  /** Stands up and idles again. A callback of `die` that still waits is dropped. */
   rise(): void {
     this.onDeath = undefined;
     this.play('idle');

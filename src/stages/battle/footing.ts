@@ -2,7 +2,7 @@ import { type Object3D, Vector3 } from 'three';
 
 /** The joints that a person may rest on, each as thick as this share of the person's height. */
 const RESTS = { FootL: 0.05, FootR: 0.05, LowerLegL: 0.045, LowerLegR: 0.045, Hips: 0.09 };
-/** Whoever stands so many metres above the ground floats. */
+/** A figure that stands this many metres above the ground is one that floats: its fall isn't corrected. */
 const FLOATS = 0.05;
 
 const point = new Vector3();

@@ -15,7 +15,7 @@ export function boxOf(figure: Object3D): Box3 {
 
 const median = (values: number[]): number => Float32Array.from(values).toSorted()[values.length >> 1] ?? 0;
 
-/** Shows enough points of a figure in its present pose to measure it by: the same vector each time. */
+/** Calls `see` with enough points of a figure in its present pose to measure it by, always in the same vector. */
 function sample(figure: Object3D, see: (point: Vector3) => void): void {
   figure.updateMatrixWorld(true);
   figure.traverse((part) => {
@@ -38,7 +38,7 @@ function bodyCenter(figure: Object3D): { x: number; z: number } {
   return { x: median(xs), z: median(zs) };
 }
 
-/** How far before the middle of its body a figure has its feet, from the hindmost heel to the foremost toe: metres. */
+/** How far in front of its body's middle a figure stands, in metres: halfway from hindmost heel to foremost toe. */
 export function feetOf(figure: Object3D, height: number): number {
   const soles = new Box3();
   sample(figure, (point) => {

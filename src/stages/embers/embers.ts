@@ -101,7 +101,7 @@ export class PopupEmbers {
     this.vasznak.delete(card);
   }
 
-  /** Frames are asked for only while a window is open: the map draws in the same ones. */
+  /** Requests frames only while embers burn: the map draws in the same frames, and needs their time. */
   private run(): void {
     if (this.vasznak.size === 0) {
       cancelAnimationFrame(this.futo);
@@ -124,5 +124,5 @@ export class PopupEmbers {
   };
 }
 
-/** A stage that fills its window is looked at itself. */
+/** Whether embers rise over a window. Not over a stage that fills it: the player looks at the stage itself. */
 const burns = ({ hidden, classList }: HTMLElement): boolean => !hidden && !classList.contains('filled');

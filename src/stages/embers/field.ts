@@ -13,7 +13,7 @@ export interface FieldSettings extends SparkSettings {
 const SHARPEST = 2;
 /** The halo's reach in radii of the spark. */
 const HALO = 3.6;
-/** Pixels outside the sheet where a spark is given up above, and comes back in from the other side. */
+/** Pixels beyond the sheet at which a spark is given up (top), or comes back in from the other side. */
 const OUTSIDE = { top: 20, side: 30 };
 
 /** The sparks over one window. */
@@ -46,7 +46,7 @@ export class PopupCanvas {
     this.vilagos = vilagosE(getComputedStyle(this.card).backgroundColor);
   }
 
-  /** Follows the size of the sheet, in the same frame: a canvas that changes its size is empty. */
+  /** Follows the size of the sheet and draws at once: a canvas whose size changes is emptied. */
   private meret(): void {
     const { canvas, cfg, reszek } = this;
     const w = (this.w = canvas.clientWidth);

@@ -66,7 +66,7 @@ export function belyeg(role: Role, light: boolean): HTMLCanvasElement {
   return stamp;
 }
 
-/** A new life, anywhere on the sheet: a spark rises too little in one to reach the top from below. */
+/** A new spark, anywhere on the sheet: from the bottom, it wouldn't live long enough to reach the top. */
 export function szuletik(w: number, h: number, cfg: SparkSettings): PopupSpark {
   const r = between(cfg.minR, cfg.maxR);
   const heavy = (r - cfg.minR) / (cfg.maxR - cfg.minR || 1);

@@ -9,7 +9,7 @@ export interface Fit {
   s: number;
   ox: number;
   oy: number;
-  /** The stage's height of a share of the picture's. */
+  /** Turns a height in the picture, given as a share of it, into pixels of the stage. */
   y: (share: number) => number;
 }
 

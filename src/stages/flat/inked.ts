@@ -97,7 +97,7 @@ export function plant(pen: Pen, thing: Picture, x: number, y: number, high: numb
   pen.drawImage(thing, x - wide / 2, y - high, wide, high);
 }
 
-/** Of the heaven, from its top to the horizon. */
+/** The sky's colours, at the top and at the horizon. */
 const SKY: Record<Daypart, readonly [string, string]> = {
   day: ['#5b9fac', '#f3e8c8'],
   dusk: ['#4d4468', '#f0a878'],

@@ -1,7 +1,7 @@
 const DROPS = 46;
 /** Screens in a second. */
 const FALL = 1.7;
-/** How far the wind drives a drop while it falls by one. */
+/** How far the wind drives a drop sideways, as a share of how far it falls. */
 const SLANT = -0.12;
 
 /** Rain before a painted land, at a moment in seconds. */

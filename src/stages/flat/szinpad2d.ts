@@ -10,11 +10,11 @@ const LONGEST_STEP = 0.25;
 const SHARPEST = 2;
 /** Pixels by which the picture trembles for each second of shaking that is left. */
 const SHAKE = 24;
-/** A picture that isn't there by then is drawn meanwhile. */
+/** How long a picture may take before a drawn one stands in for it. */
 const SOON_MS = 300;
-/** Seconds in which the picture comes to light. */
+/** Seconds in which the picture fades in. */
 const DAWN = 0.2;
-/** Pixels of the page for each of what lies beside the stage: so few are soft, and cost a frame next to nothing. */
+/** Pixels of the page for each one painted beside the stage: so few look soft, and cost a frame next to nothing. */
 const COARSE = 50;
 
 /**
@@ -34,7 +34,7 @@ export abstract class Szinpad2D implements TrialStage {
   protected fit: Fit;
   /** The land, once it has come. */
   protected hatter: Picture | undefined;
-  /** The display's pixels for each of them. */
+  /** Canvas pixels for each pixel of the page. */
   protected sharpness = 1;
 
   private readonly canvas = element('canvas', { class: 'szinpad2d' });
@@ -50,9 +50,9 @@ export abstract class Szinpad2D implements TrialStage {
   private disposed = false;
   /** Pictures that neither came nor are drawn yet. */
   private awaited = 0;
-  /** Until all are there an empty sheet of this colour lies over the stage: its parts would come one by one. */
+  /** The colour of the empty sheet that covers the stage until all pictures are there: they would come one by one. */
   private readonly paper: string;
-  /** How much of it is still seen. */
+  /** The opacity of that sheet. */
   private veil = 1;
   private last: number | undefined;
 
@@ -167,11 +167,11 @@ export abstract class Szinpad2D implements TrialStage {
     pen.scale(sides.width / whole, sides.height / H);
     pen.fillRect(0, 0, whole, H);
     pen.globalAlpha = 0.8;
-    // Safari knows no filter, Firefox no quality.
+    // Softened in two ways: Safari lacks `filter`, Firefox `imageSmoothingQuality`.
     pen.imageSmoothingQuality = 'high';
     pen.filter = 'blur(1px)';
     pen.drawImage(hatter, 0, fit.oy, whole, hatter.height * fit.s);
-    // They fade over the stage's edges: a mask on the stage would cost each frame more than all the rest.
+    // The sides fade out over the stage's edges: a mask on the stage would cost each frame more than all the rest.
     const gap = W - 4 * COARSE;
     pen.clearRect((whole - gap) / 2, 0, gap, H);
   }

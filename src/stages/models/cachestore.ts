@@ -11,7 +11,7 @@ async function keep(file: string, buf: ArrayBuffer): Promise<void> {
   await cache.put(modelUrl(file), new Response(buf, { headers: { 'Content-Type': 'model/gltf-binary' } }));
 }
 
-/** The browser's. It stays empty in the installed app, which brings with it the one model that it looks for here. */
+/** The browser's cache. The installed app doesn't fill it: the one model that it looks for here is part of the app. */
 export const cacheStore: ModelStore = {
   read: (file) =>
     found(async () => {

@@ -10,7 +10,7 @@ export interface RewardFlightOptions {
   n: number;
   honnan: ScreenPoint | undefined;
   cel: Element;
-  /** Stands at the start for a moment. */
+  /** A caption that shows for a moment where the flight starts. */
   felirat?: string;
   /** Hears of each part that lands; together they are `n`. */
   erkezik?: (part: number) => void;
@@ -96,7 +96,7 @@ function fly(piece: HTMLElement, from: ScreenPoint, goal: ScreenPoint, turn: num
   play(piece, from, frames, timing, landed);
 }
 
-/** The counter starts at each piece that it catches. */
+/** The counter jumps at each piece that it catches. */
 function jump(goal: Element): void {
   goal.classList.remove('fx-erkez');
   // Only a new layout lets the movement start anew.

@@ -1,7 +1,6 @@
 import { element } from '../../foundation/page/element';
 import './rewards.css';
 
-/** A point of the screen. */
 export interface ScreenPoint {
   x: number;
   y: number;
@@ -16,7 +15,7 @@ function fxLayer(): HTMLElement {
   return layer;
 }
 
-/** Lets a picture play its part above all windows, from its place on, and then takes it away. */
+/** Animates a picture above all windows, starting at a point of the screen, and then removes it. */
 export function play(
   picture: HTMLElement,
   { x, y }: ScreenPoint,
@@ -32,7 +31,7 @@ export function play(
   };
 }
 
-/** How a picture stands off its place; its size is 1 when it is shown as drawn. */
+/** The CSS transform that moves a picture off its place and scales it. */
 export const offBy = (x: number, y: number, size: number): string => `translate(${x}px, ${y}px) scale(${size})`;
 
 /** The middle of an element; none for one that isn't on the page or has no size. */

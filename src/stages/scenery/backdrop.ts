@@ -10,7 +10,7 @@ const records = new Map<string, SceneryRecord>();
 
 const isCategory = (name: string): name is SceneryCategory => Object.hasOwn(CATEGORIES, name);
 
-/** It fills the view and is never shrunk. */
+/** Without mipmaps: the picture fills the view and is never shrunk. */
 function asPicture<T extends Texture>(texture: T): T {
   texture.colorSpace = SRGBColorSpace;
   texture.generateMipmaps = false;

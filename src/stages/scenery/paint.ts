@@ -8,14 +8,14 @@ import { SCENES } from './scenes';
 const SIZE = 512;
 const FLOOR_SIZE = 256;
 
-/** A land's colours when it isn't its own hour. */
+/** The colours of an outdoor scenery at a part of the day other than its own. */
 const HOURS: Record<Daypart, Partial<Palette>> = {
   day: { top: '#5f9aa8', bottom: '#7f8a55', glow: '#fbe9c0', shape: '#37402c' },
   dusk: { top: '#5a4a66', bottom: '#4f3a30', glow: '#ffb07a', shape: '#21171c' },
   night: { top: '#0d1830', bottom: '#18202c', glow: '#a8c6ff', shape: '#060a12' },
 };
 
-/** Over a street there is only sky, and its ground is the haze at the street's end. */
+/** The same for a street's backdrop, which is only sky: `bottom` colours the haze at the street's end. */
 const STREET_HOURS: Record<Daypart, Partial<Palette>> = {
   day: { top: '#b0deea', bottom: '#cfd3b8', glow: '#fff3cf', shape: '#8fa097' },
   dusk: { top: '#7e5f78', bottom: '#c98a63', glow: '#ffc98a', shape: '#5c3f4a' },

@@ -3,7 +3,7 @@ import type { Scene } from './sceneries';
 
 const ENDINGS: Record<Daypart, string> = { day: '-nappal', dusk: '-alkony', night: '-ejjel' };
 
-/** Outdoors: the light of the picture whose name ends without one. A room has no other. */
+/** For outdoor scenes: the part of the day in the picture without a suffix. Rooms have only that picture. */
 export const FIRST_LIGHT: Partial<Record<Scene, Daypart>> = {
   forest: 'night',
   swamp: 'night',
@@ -23,7 +23,7 @@ export const FIRST_LIGHT: Partial<Record<Scene, Daypart>> = {
 /** The picture of a land that was painted in each light. */
 export const inLight = (path: string, daypart: Daypart): string => `${path}${ENDINGS[daypart]}.webp`;
 
-/** The painted ground of a scene, at this part of the day where it has one. */
+/** The address of a scene's painted picture, for this part of the day if there is one. */
 export function sceneryUrl(scene: Scene, daypart?: Daypart): string {
   const path = `icons/stage/${scene}`;
   const first = FIRST_LIGHT[scene];

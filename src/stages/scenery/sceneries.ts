@@ -1,7 +1,7 @@
 import type { Look } from './brush';
 import type { SCENES } from './scenes';
 
-/** Colours of the lights on the figure: near white, so that it reads before every picture. */
+/** Colours of the lights on the figure: near white, so that it stands out against every backdrop. */
 interface Lights {
   key: number;
   hemi: readonly [sky: number, ground: number];

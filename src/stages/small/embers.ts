@@ -30,7 +30,7 @@ const PIXELS = 64;
 const ORDER = 9;
 const TINTS = ['#ff3b18', '#ff5a22', '#e8331a', '#ff7a34'];
 const BODY_TINTS = ['#ff7a34', '#ffa040', '#ff5a22', '#ffc05a'];
-/** How many more a crumbling body gives. */
+/** How many more may float while a body crumbles. */
 const BODY_MAX = 120;
 /** After a pause the field doesn't pop up all at once. */
 const MOST_BIRTHS = 4;

@@ -2,7 +2,7 @@ import { type Camera, MathUtils } from 'three';
 
 const { randFloatSpread: spread } = MathUtils;
 
-/** What runs out by itself; `left` and `ms` in milliseconds. */
+/** A movement of the camera that dies away by itself; `left` and `ms` in milliseconds. */
 interface Jolt {
   ms: number;
   left: number;

@@ -22,14 +22,14 @@ export class Skin {
     const known = this.copies.get(worn);
     if (known) return known;
     const copy = worn.clone();
-    // From the start: to see through what was solid takes another shader, and building it would halt the finale.
+    // Transparent from the start: a later switch would need another shader, and building that would halt the finale.
     copy.transparent = true;
     copy.forceSinglePass = true;
     this.copies.set(worn, copy);
     return copy;
   }
 
-  /** Blends what the body gives off towards a colour; 0 leaves it as it was made. */
+  /** Blends the body's own light towards a colour; a `share` of 0 leaves it as it was made. */
   glow(colour: Color, share: number, strength: number): void {
     for (const [worn, copy] of this.copies) {
       if (!glows(worn) || !glows(copy)) continue;

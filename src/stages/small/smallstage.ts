@@ -30,8 +30,8 @@ function light(colour: string | number, intensity: number, ...place: [number, nu
 }
 
 /**
- * What the stages of trials share: a scenery behind them, particles, and a camera that feels the blows. Models, sceneries
- * and particle pictures are shared, and stay.
+ * What the stages of trials share: a scenery behind them, particles, and a camera that feels the blows. Models,
+ * sceneries and particle pictures are shared between stages and outlive them.
  */
 export abstract class SmallStage extends DrawnStage {
   /** Metres of room that the figure takes; sparks and embers follow it. */

@@ -49,7 +49,7 @@ export class Sparks {
     const kinds = Array.from({ length: Math.round(randFloat(...count)) }, () => randInt(0, this.shapes.length - 1));
     for (const kind of kinds) {
       const flash = this.launch(kind, figure, life, size);
-      // More than the pool holds: nobody would hear one blow among so many either.
+      // The pool is exhausted. No sound either: nobody would hear one blow among so many.
       if (!flash) return flashes;
       flashes.push(flash);
     }

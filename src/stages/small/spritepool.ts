@@ -15,11 +15,11 @@ export class SpritePool<Traits extends object> {
   constructor(
     private readonly scene: Scene,
     private readonly look: SpriteMaterialParameters,
-    /** Later ones are drawn over earlier ones. */
+    /** Pools with a higher order are drawn over those with a lower one. */
     private readonly order: number,
   ) {}
 
-  /** Lights a free one up, with no light yet; nothing when all of `limit` burn. */
+  /** Takes a free light, still dark; nothing when all of `limit` are in use. */
   take(limit: number, life: number, traits: Traits): (Mote & Traits) | undefined {
     const item = this.items.find(({ sprite }) => !sprite.visible) ?? this.make(limit, traits);
     if (!item) return undefined;

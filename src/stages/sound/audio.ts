@@ -18,7 +18,7 @@ const STAGE_TRACKS: Record<StageMusic, Track | null> = { battle: 'battle', bar: 
 /** Longer than any effect or fade. */
 const LAST_SOUND_MS = 5000;
 
-/** Longer than a headset needs to start. */
+/** The time between two looks at the mixer's clock: longer than a headset needs to start. */
 const LOOK_MS = 5000;
 
 /** Whether the music has played: from then on, a player who stopped it by a headset is left alone. */
@@ -37,7 +37,7 @@ function onGesture(): void {
   if (!settled || !sounds) wake();
 }
 
-/** Plays what is due. A mixer whose device was gone starts only from sleep, though it may say that it runs. */
+/** Suspends the sound, then plays what is due: nothing else wakes a mixer that lost its device but seems to run. */
 function restart(): void {
   rest();
   followWish();

@@ -16,7 +16,7 @@ const FADE_IN = 0.06;
 const FADE_OUT = 0.12;
 const LATE_MS = 500;
 
-/** Where effects may sound now; nothing while the player has them off, is away or hasn't touched the game. */
+/** Where effects may sound now; nothing while the player has them off or is away, or before `unlock`. */
 function ready(): Mixer | undefined {
   const mixer = openMixer();
   return mixer && enabled('sfx') && !document.hidden ? mixer : undefined;
@@ -35,7 +35,7 @@ function playRecording({ context }: Mixer, out: GainNode, name: Effect, variant:
   return end - start;
 }
 
-/** Plays an effect; `variant` chooses among its forms. Silent until the player's first tap. */
+/** Plays an effect; `variant` chooses among its forms. Browsers stay silent until the player's first tap. */
 export function sfx(name: Effect, variant = 0): void {
   const mixer = ready();
   if (!mixer) return;
@@ -43,7 +43,7 @@ export function sfx(name: Effect, variant = 0): void {
   const out = new GainNode(context, { gain: CONFIG.audio.sfx.volume });
   out.connect(sfxBus);
   const asked = context.currentTime;
-  // A sleeping device would play all that it missed at once. Only the first tap's sound waits for it.
+  // A sleeping device would later play all missed sounds at once, so they are dropped, except that of the first tap.
   if (asked) setTimeout(() => context.currentTime === asked && out.disconnect(), LATE_MS);
   let seconds = playRecording(mixer, out, name, variant);
   if (seconds === undefined) {

@@ -51,17 +51,17 @@ function makeTrack(name: Track): MusicTrack {
   if (!gain) el.volume = 0;
   const track: MusicTrack = { el, gain, lista, piece: Math.floor(Math.random() * lista.length), isComing: false };
   el.addEventListener('ended', () => isCurrent(track) && void playNext(track));
-  // Some phones let no element sound that hasn't been asked to in a touch, and the music is still on its way.
+  // Some phones only play an element that was started during a touch, and the music is still on its way then.
   quietly(() => el.play());
   return track;
 }
 
-/** Fetches a piece whole: the offline worker keeps no other, and no dead spot ends it. */
+/** Fetches a piece whole: the offline worker keeps no partial files, and a dead spot can't interrupt the music. */
 async function fetched(file: string): Promise<Blob | undefined> {
   try {
     const answer = await receive(CONFIG.audio.dir + file, { priority: 'low' });
     if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
-    // An iPhone goes by the type, which its app doesn't tell.
+    // iPhones go by the MIME type, which the installed app doesn't give for its own sounds.
     return new Blob([await answer.blob()], { type: 'audio/mpeg' });
   } catch (error) {
     console.info('zene: nem tölthető be —', file, `(${String(error)})`);
@@ -155,7 +155,7 @@ export function music(name: Track | null): void {
   followWish();
 }
 
-/** The page is hidden: whatever plays pauses. */
+/** Pauses the music and puts the mixer to sleep. */
 export function rest(): void {
   for (const { el } of tracks.values()) el.pause();
   suspend();

@@ -8,7 +8,7 @@ export interface Crosshair {
   hide: () => void;
 }
 
-/** Moves as a whole: what moves inside an SVG has the page laid out anew with each frame. */
+/** The whole SVG is moved: moving a part inside it would make the browser lay out the page in each frame. */
 export function crosshair(): Crosshair {
   const outline = drawn('path', { d: FIGURE });
   const look = { class: 'crosshair', 'aria-hidden': 'true', viewBox: '-24 -24 48 48' };

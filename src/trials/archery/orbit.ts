@@ -9,14 +9,14 @@ export interface ScreenEllipse {
   ry: number;
 }
 
-/** How a crosshair circles its mark. Speeds are radians in a second, distances shares of the mark's height. */
+/** How a crosshair circles its mark. Speeds are radians in a second, distances shares of half the mark's height. */
 export interface Swing {
   speed: number;
   pulse: number;
-  /** Between these, and between those, the distance turns round. */
+  /** The ranges from which the turning points of the distance are drawn, near the middle and far out. */
   inner: Range;
   outer: Range;
-  /** How far it swings sideways, against its height. */
+  /** How far it swings sideways, as a multiple of how far it swings up and down. */
   wide: number;
 }
 
@@ -44,7 +44,7 @@ export const startOrbit = ({ inner, outer }: Swing, begin: 'near' | 'far', rando
   far: draw(outer, random),
 });
 
-/** Lets seconds pass. At each end of its swing the crosshair gets a new other end: a new near one would make it leap. */
+/** Lets `dt` seconds pass. At each turning point the next one is drawn: a change of the present one would be a leap. */
 export function circle(orbit: Orbit, { speed, pulse, inner, outer }: Swing, dt: number, random: () => number): void {
   const before = Math.cos(orbit.phase);
   orbit.angle += speed * dt;

@@ -15,7 +15,7 @@ const STREAK_MS = 320;
 /** Seconds: after a pause the crosshair goes on from where it was. */
 const LONGEST_FRAME = 0.05;
 
-/** What one shooting game puts into what both share. */
+/** What the chase and the target each add to the shooting that they share. */
 export interface Plan extends Pick<Game, 'texts' | 'wide' | 'ready'> {
   settings: { seconds: number; countdown: number; reloadMs: number };
   /** Beside the clock. */
@@ -55,7 +55,7 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
   showTime(1000 * settings.seconds);
 
   const game = openGame(host, card, {
-    // The target needs the whole height of its picture.
+    // `apart`: not over the picture, since the target needs its whole height.
     bar: element('div', { class: wide ? '' : 'apart' }, clock, plan.bar),
     texts,
     controls: [trigger],

@@ -24,7 +24,7 @@ import { battleKeys } from './keys';
 import { mountEnemyModel } from './mount';
 import './battle.css';
 
-/** From the last blow, which is still seen, to the word about it, and from there to what it cost. */
+/** From the deadly blow, which is seen first, to the words that call out the death, and from there to the result. */
 const STRUCK_MS = 800;
 const FALLEN_MS = 1500;
 

@@ -16,7 +16,7 @@ const BAR_MS = 300;
 /** How hard the stage takes a blow. Times are milliseconds. */
 const HIT = { color: 0xff3322, flashMs: hitFx.flashMs, stopMs: hitFx.hitStopMs, shake: 0.3, shakeMs: 170 };
 const CRITICAL = {
-  // Darker than the gold that is seen: it shines, and a paler one would burn out to yellow.
+  // Darker than the gold that is seen: it is emitted light, and a paler colour would wash out to yellow.
   color: 0x8a6422,
   flashMs: hitFx.flashMs * 1.4,
   stopMs: hitFx.critStopMs,
@@ -38,7 +38,7 @@ export function showHurt(scene: Scene, bar: HealthBar, stage: BattleStage | unde
   strikeBar(bar);
   scene.rise(`−${damage}`, 'bad', somewhere(30, 70));
   if (wantsLessMotion()) return;
-  // As much larger as it moves aside, or the page would show beside it.
+  // Enlarged by as much as it moves aside, or the page would show beside it.
   const { clientWidth, clientHeight } = scene.box;
   const scale = 1 + 2 * Math.max(9 / clientWidth, 4 / clientHeight);
   const translate = ['0', '-9px 4px', '8px -3px', '-5px 2px', '3px', '0'];
@@ -63,7 +63,7 @@ export function showHit(
 ): void {
   if (!hitFx.enabled) return;
   strikeBar(bar);
-  // The last one rises above the K.O., and what praises it stands below.
+  // The last damage rises above the "K.O.", and the praise for a critical hit stands below.
   const [left, top] = at ? [`${at.x}px`, `${at.y}px`] : [somewhere(42, 58), last ? '20%' : ''];
   scene.rise(`−${damage}`, critical ? 'critical' : '', left, top);
   if (critical) scene.show(element('em', { class: last ? 'acclaim last' : 'acclaim' }, t('battle.crit')), CRITICAL_MS);

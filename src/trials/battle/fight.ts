@@ -36,7 +36,7 @@ export function flash(fight: Fight, at: number, random: () => number): Flash {
   return fight.lit;
 }
 
-/** What a key does that was pressed at this time. Only the lit one spares the player. */
+/** The blow that follows a press at this time: on the enemy for the lit key, on the player for any other. */
 export function press(fight: Fight, key: number, at: number, random: () => number): Blow {
   const { lit } = fight;
   if (lit?.key !== key || at < lit.at) return miss(fight, random);

@@ -5,7 +5,7 @@ import type { Frame } from '../../quests/frame/frame';
 import type { BattleStage } from '../../stages/battle/battlestage';
 import { sfx } from '../../stages/sound/audio';
 
-/** How long an enemy without a death of its own stands after the last blow. */
+/** How long an enemy without a death animation stands after the last blow. */
 const FROZEN_MS = 400;
 const LEAST_PAUSE_MS = 300;
 const LOOK_MS = 500;

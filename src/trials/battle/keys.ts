@@ -6,7 +6,7 @@ import { keyIcon } from './icons';
 
 const ANSWER_MS = 220;
 
-/** How a key answers a press: on the lit one, on it at once, or wrong. */
+/** How a key answers: to a hit, to a critical hit, or to a wrong press. */
 const ANSWERS = {
   good: { boxShadow: ['0 0 0 5px #fdf3dc', '0 0 0 5px transparent'], filter: ['brightness(1.7)', 'none'] },
   critical: { boxShadow: ['0 0 34px 9px #ffd76a', '0 0 34px 9px transparent'], filter: ['brightness(2.2)', 'none'] },
@@ -14,10 +14,10 @@ const ANSWERS = {
 } satisfies Record<string, PropertyIndexedKeyframes>;
 
 export interface BattleKeys {
-  /** Hears which key was pressed, and when: a busy device tells of it later. */
+  /** Called with the key that was pressed, and when: a busy device reports presses late. */
   onPress: ((key: number, at: number) => void) | undefined;
   node: HTMLElement;
-  /** The same from a keyboard, by their numbers: no key of it finds the lit one in time otherwise. */
+  /** The same moves by a keyboard's number keys: with Tab nobody would reach the lit key in time. */
   numbers: Readonly<Record<string, () => void>>;
   /** Lights one key, which fades in this time, and darkens the others. */
   light: (key: number | undefined, ms?: number) => void;
@@ -36,7 +36,7 @@ export function battleKeys(): BattleKeys {
       event.preventDefault();
       made.onPress?.(i, event.timeStamp);
     };
-    // From the keyboard: a finger's click was heard as its touch.
+    // Only clicks by keyboard: those of a finger were already handled as `pointerdown`.
     const onClick = (event: MouseEvent) => {
       if (event.detail === 0) made.onPress?.(i, timeOf(event));
     };

@@ -8,14 +8,14 @@ import { loadModel } from '../../stages/models/models';
 import type { LoadedModel } from '../../stages/models/types';
 import type { EnemyRecord } from './enemy';
 
-/** An enemy on its way to its stage. What is asked of it before it arrives holds from then on. */
+/** An enemy whose model may still be loading. Calls made meanwhile take effect once it has loaded. */
 export interface EnemyMount<Stage extends BattleStage> {
   /** Missing until the model is there, and for good where the device can't draw it. */
   readonly stage: Stage | undefined;
   setEmbers: (on: boolean) => void;
   /** The fight begins. */
   fight: () => void;
-  /** It is beaten: if it arrives only now, nobody sees it stand there. */
+  /** The enemy is beaten: a model that loads only now isn't shown before `recall`. */
   fall: () => void;
   /** Beside the result it is seen again, as a memory. */
   recall: () => void;

@@ -104,7 +104,7 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
   function lose(): void {
     const cost = endErrand('chase', mission, false);
     game.decide('lose', () => [t(`chase.failed.${model}` as TextKey), ...cost]);
-    // However slowly the stage draws.
+    // The result comes after this time at the latest, however slowly the stage draws.
     game.call(t('chase.escaped'), { resultMs: chase.escapeMs + PATIENCE_MS });
     whenStill(run, enemy.stage, game.tell);
     enemy.stage?.escape(chase.escapeMs, () => run.after(GONE_MS, game.tell));

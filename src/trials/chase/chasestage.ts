@@ -15,7 +15,7 @@ const FACING_MS = 1300;
 const LEGS = 1.5;
 /** How much faster than before the runner gets away. */
 const ESCAPE = 1.8;
-/** Metres that a hit brings the camera closer, and hits together. */
+/** Metres by which one hit brings the camera closer, and the most for several. */
 const CLOSER = { hit: 0.35, most: 0.9 };
 
 /** The runner's trunk and head, as shares of its height: its arms and legs are too quick to aim at. */
@@ -25,7 +25,7 @@ const BODY = { middle: 0.56, half: 0.44, side: 0.42, widest: 0.34 };
 export class ChaseStage extends BattleStage {
   private readonly street: Street;
   private readonly settings = CONFIG.enemies.chase;
-  /** Metres a second, and what it is becoming. */
+  /** The speed in metres per second, and the one that it approaches. */
   private speed = 0;
   private pace = 0;
   private metres = 0;
@@ -123,7 +123,7 @@ export class ChaseStage extends BattleStage {
     this.camera.far = 170;
   }
 
-  /** Between a view of the runner's face and one of its back, by how far the camera has come round. */
+  /** Places the camera between a view of the runner's face and one of its back, by how far it has come round. */
   protected override place(zoom: number): void {
     const { camera, view, angle, street, settings } = this;
     const behind = (1 - Math.cos(angle)) / 2;

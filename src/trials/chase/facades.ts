@@ -4,7 +4,7 @@ import { draw, rng } from '../../foundation/rng';
 import { makeCanvas, type Pen } from '../../view/scene/pen';
 import type { Side, StreetPlan } from './streets';
 
-/** Metres after which a street repeats: whatever stands on it does so within this length. */
+/** Metres after which a street repeats, with all that stands on it. */
 export const PERIOD = 24;
 /** Metres. */
 export const FACADE_HEIGHT = 12;
@@ -181,7 +181,7 @@ function roof(brush: Brush, x: number, width: number, eaves: number): void {
   pen.restore();
 }
 
-/** Keeps to its own ground, so that a street may begin again beside any house. */
+/** Clipped to its own width, so that the street can repeat beside any house. */
 function house(brush: Brush, plan: StreetPlan, kind: Side, x: number, width: number): void {
   const { pen, tone, random } = brush;
   pen.save();

@@ -7,7 +7,7 @@ export interface Wound {
   critical: boolean;
 }
 
-/** What an arrow does that strikes so far from the middle of the runner's body: 1 is its outline. Nothing is a miss. */
+/** The wound by an arrow this far from the middle of the runner's body, whose outline is 1; nothing for a miss. */
 export function wound(offCentre: number, random: () => number): Wound | undefined {
   const { hit, crit } = CONFIG.enemies.chase;
   if (offCentre > 1) return undefined;

@@ -23,7 +23,7 @@ const CANDLE = '#ffc477';
 const IRON = '#3a332c';
 const POST = 3.1;
 
-/** A drum: poles, lanterns and ropes are made of them. Metres. */
+/** A cylinder: poles, lanterns and ropes are made of them. Metres. */
 interface Drum {
   at: Vector3;
   size: Vector3;
@@ -123,7 +123,7 @@ function build(drums: readonly Drum[], starts: readonly number[], fog: boolean):
   return made;
 }
 
-/** Lights a street from one end to the other; its lamps stand alike in each length of it. */
+/** Lights a street from one end to the other. Its lamps repeat with each `PERIOD`. */
 export function lightStreet(plan: StreetPlan, daypart: Daypart, from: number, to: number): Group {
   const lamps = new Lamps(daypart);
   hang(lamps, plan);

@@ -10,7 +10,7 @@ const PIXELS = 512;
 /** Its horizon lies in the middle. */
 const HORIZON = 0.5;
 
-/** Keeps only a part of the picture: `stops` says how much at which part of the way across. */
+/** Fades out parts of the picture: `stops` has the opacity at each share of the way across. */
 function keep(pen: Pen, way: readonly [x: number, y: number], stops: Record<number, number>): void {
   const mask = pen.createLinearGradient(0, 0, ...way);
   for (const [at, alpha] of Object.entries(stops)) mask.addColorStop(Number(at), `rgb(0 0 0 / ${alpha})`);

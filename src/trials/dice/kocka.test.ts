@@ -23,7 +23,7 @@ test.each([
   [3.6, 4],
 ])('a setting of %d rounds means %d', (wins, needed) => expect(kell(wins)).toBe(needed));
 
-/** The share of duels that a player wins who rolls again what `choose` names. */
+/** The share of duels won by a player who rolls again the dice that `choose` names. */
 function share(choose: (dice: number[]) => number[], duels = 20_000): number {
   const roll = dieRoller(null, rng(7));
   const play = (again: (dice: number[]) => number[]) => {

@@ -86,7 +86,7 @@ let painted: Texture[] | undefined;
 const lapok = (): Texture[] =>
   (painted ??= LAP_SORREND.map((value) => surface(128, 128, (pen) => paintFace(pen, 128, value))));
 
-/** A die that lies there and shows this value, turned a little. */
+/** The rotation of a die that lies on the table and shows this value. */
 const allas = (value: number, yaw: number): Quaternion =>
   new Quaternion().setFromAxisAngle(UPRIGHT, yaw).multiply(FOLUL[value] ?? new Quaternion());
 
@@ -178,7 +178,7 @@ export class DiceStage extends TableStage {
     });
   }
 
-  /** Throws the player's dice of these places. */
+  /** Throws those of the player's dice that `which` names. */
   dobEn(values: Dice, which: readonly number[] = [0, 1]): number {
     const times = this.dice.en.map((die, i) => {
       if (!which.includes(i)) return 0;
@@ -240,7 +240,7 @@ export class DiceStage extends TableStage {
     }
   }
 
-  /** What lies on the table, for a look from outside. */
+  /** What lies on the table, for scripts that inspect the page through the box's `_stage`. */
   allapot() {
     const values = (side: Side) => this.dice[side].map(({ ertek }) => ertek);
     return { en: values('en'), ellen: values('ellen'), pohar: this.pohar.position.y, mozog: this.mozog() };

@@ -40,7 +40,7 @@ function cloth(pen: Pen): void {
   }
 }
 
-/** A golden bow before the card player, with the suits along it. */
+/** A golden arc in front of the opponent, with the suits along it. */
 function bow(pen: Pen): void {
   const r = 0.32 * W;
   const [x, y] = [toX(0), toY(-0.53)];

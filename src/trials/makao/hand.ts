@@ -31,7 +31,7 @@ export interface HandView {
   /** On the player's turn: the places of the cards that fit, and what to do with one. */
   playable?: readonly number[];
   onPlay?: (i: number) => void;
-  /** Hears of a tap on a card that doesn't fit. */
+  /** Called after a tap on a card that doesn't fit. */
   onRefuse?: () => void;
 }
 
@@ -40,7 +40,7 @@ export interface HandRow {
   show: (cards: readonly Card[], view?: HandView) => void;
   /** Loads the pictures of cards that are on their way. */
   load: (cards: readonly Card[]) => void;
-  /** Gives the focus that went with the last card to the first one that fits. */
+  /** Gives the focus, if it was lost with a played card, to the first one that fits. */
   takeFocus: () => void;
 }
 

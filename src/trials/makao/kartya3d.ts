@@ -74,7 +74,7 @@ const { clamp, lerp, randFloatSpread } = MathUtils;
 const loader = new TextureLoader();
 const pictures = new Map<string, Texture>();
 
-/** The picture of a card, or of the back of all, which fills in when it arrives. Loaded once for all stages. */
+/** The texture of a card's face, or of the back, shared by all stages. Its picture appears once it has loaded. */
 function picture(lap?: Card): Texture {
   const path = lap ? kep(lap) : HATLAP;
   const known = pictures.get(path);
@@ -267,7 +267,7 @@ export class CardStage extends TableStage {
     for (const [i, { mesh, to }] of this.dobott.entries()) mesh.position.y = to.at.y = heightIn(i);
   }
 
-  /** The player's hand, just beyond the lower edge of the picture: that lies the farther, the higher the camera stands. */
+  /** The player's hand, just below the picture, whose lower edge is farther away the higher the camera stands. */
   private handHely(): Vector3 {
     return new Vector3(randFloatSpread(0.05), 0.08, 0.38 * this.distance);
   }
@@ -326,14 +326,14 @@ export class CardStage extends TableStage {
     return ms;
   }
 
-  /** Lays out a game that goes on. */
+  /** Lays out a stored game that is resumed. */
   allit({ ellen, dobott, pakli }: { ellen: readonly Card[]; dobott: readonly Card[]; pakli: readonly Card[] }): void {
     this.ellen = ellen.map((lap, i) => this.lay(lap, ellenHely(i, ellen.length)));
     for (const lap of dobott.slice(-DOBO_MAX)) this.dobott.push(this.lay(lap, this.doboHely()));
     this.pakli(pakli.length);
   }
 
-  /** What lies on the table, for a look from outside. */
+  /** What lies on the table, for scripts that inspect the page through the box's `_stage`. */
   allapot() {
     const dobott = this.dobott.map(({ lap }) => kod(lap));
     const pakli = this.kupac.filter(({ visible }) => visible).length;

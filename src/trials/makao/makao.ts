@@ -7,7 +7,7 @@ export type Side = 'en' | 'ellen';
 export interface MakaoRules {
   /** Cards dealt to each side. */
   lap: number;
-  /** Cards drawn by who forgets to call. */
+  /** Cards drawn by a side that forgets to call. */
   buntetes: number;
   /** How likely the opponent plays its worst card, and how likely it forgets to call. */
   hiba: number;
@@ -48,7 +48,7 @@ export interface MakaoPlay {
 
 export interface MakaoDraw {
   lapok: Card[];
-  /** These were the cards of the twos. */
+  /** They were the penalty for the twos. */
   buntetes: boolean;
   /** The one card drawn may be played. */
   letehet: boolean;
@@ -139,7 +139,7 @@ function huzN(state: MakaoState, side: Side, count: number, random: () => number
   return { lapok, ujrakevert };
 }
 
-/** Plays a card, a jack with the suit that it asks for. Nothing when it may not be played: then nothing changes. */
+/** Plays a card, a jack with the suit that it asks for. One that may not be played changes nothing, and gives null. */
 export function lerak(
   state: MakaoState,
   side: Side,

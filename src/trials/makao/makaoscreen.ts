@@ -22,7 +22,7 @@ const saved = savedGame<{ st: MakaoState }>('makao', ({ st }) => {
   return state && { st: state };
 });
 
-/** Every number that chance gives in a game whose cards were set down for a test. */
+/** The value of every random number in a game whose cards are set down for a test. */
 const FIXED = 0.01;
 
 function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMission, at: BoardKind): void {
@@ -51,7 +51,7 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
     if (begun) stage.allit(st);
     return stage;
   });
-  // The card to play on, for those who don't see the stage. That lies over it.
+  // The card to play on, for players who don't see the stage. Where there is one, it covers this picture.
   const top = element('div', { class: 'top-card' });
   let lying: Card | undefined;
   table.box.prepend(top);

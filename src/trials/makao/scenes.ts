@@ -39,7 +39,7 @@ async function shuffle({ table }: Game): Promise<void> {
   table.stage?.layDown();
 }
 
-/** Gives the player the cards of a game that goes on. */
+/** Shows the player's cards when a stored game is resumed. */
 export async function pickUp({ table, paint }: Game): Promise<void> {
   paint();
   await table.wait(table.stage ? SIT : 0);

@@ -112,7 +112,7 @@ async function draw(game: Game): Promise<void> {
 export async function theirTurn(game: Game): Promise<void> {
   const { table, st, rules, random } = game;
   game.paint();
-  // After a card that fits, the card player needs no time to think.
+  // An opponent who has just drawn a card that fits needs no time to think.
   if (!st.huzott) {
     table.murmur(t('mk.oppThinking'));
     await table.wait(between(...THINKING));

@@ -17,7 +17,7 @@ import { loadBanks } from './banks';
 import { drawQuestions } from './questions';
 import './quiz.css';
 
-/** What comes later is there for the next try. */
+/** Questions that load later are there for the next try. */
 const LONGEST_WAIT_MS = 20_000;
 /** How long the answers are seen after a wrong one. */
 const MARKED_MS = 1400;
@@ -79,7 +79,7 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
 
   function fail({ q, a, c }: QuizQuestion, below: HTMLElement): void {
     decide();
-    // Its window closes the card with the marked answers: the right one goes along.
+    // The notice closes the card with the marked answers, so it repeats the right one.
     const tell = takePenalty(t('quest.failed'), [q, t('riddle.solved', { n: a[c] })]);
     const show = run.owe(() => {
       below.replaceWith(resultView(card, '✕', t('quest.failed'), element('p', {}, t('quest.failedNote'))));
@@ -92,7 +92,7 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
     decide();
     const note = t('quest.timeoutNote', { sec: time });
     body.replaceChildren(resultView(card, '⌛', t('quest.timeout'), element('p', {}, note)));
-    // Whoever had every answer right would wonder.
+    // The notice says why, or a player who had every answer right would wonder about the penalty.
     takePenalty(t('quest.timeout'), [note])();
   }
 

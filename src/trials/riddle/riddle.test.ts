@@ -9,7 +9,7 @@ const { riddle: rules } = CONFIG.quests;
 
 const written = (terms: Terms, values: Values) => terms.map((term) => values[term as keyof Values] ?? term).join(' ');
 
-/** Tries every number for every symbol; the language itself works out the rows. */
+/** Tries every number for every symbol; JavaScript itself evaluates the equations. */
 function solve({ symbols, equations, question }: SymbolRiddle): { values: number[]; answer: number }[] {
   const [first = '', ...rest] = symbols;
   const rows = equations.map(({ terms, result }) => `${terms.join(' ')} === ${result}`);

@@ -20,7 +20,7 @@ import { makeRiddle, simplify, symbolsFor, type Terms } from './riddle';
 import '../../quests/frame/broad.css';
 import './riddle.css';
 
-/** In which the solved riddle comes to its place beside the result. */
+/** How long the solved riddle takes to glide to its place beside the result. */
 const GLIDE_MS = 300;
 
 /** Pictures and numbers that stand for a level, as many of each as its riddle has. */
@@ -107,7 +107,7 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
     const gain = { coins: level.coins, xp: level.xp, head: t('riddle.solved', { n: answer }), picture, more: [tag] };
     winTrial(page, card, place, { ...gain, what: { kind: 'riddle', quiz: t('quest.riddle') } })();
     if (wantsLessMotion()) return;
-    // The player looks at it: it must not leap away. The result scrolls into sight first.
+    // The player is looking at it, so it glides. The microtask comes after the one that scrolls the result into view.
     queueMicrotask(() => {
       const way = top - question.getBoundingClientRect().top;
       board.animate({ translate: [`0 ${way}px`, '0'] }, { duration: GLIDE_MS, easing: 'ease-out' });
@@ -119,7 +119,7 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
     const legend = riddleLegend(riddle);
     const note = element('p', {}, t(`${title}Note`, { n: answer }));
     page.append(resultView(card, mark, t(title), element('p', {}, tag), note, noticeLegend(legend)));
-    // Its window closes the card with the board: the solution goes along.
+    // The notice closes the card with the board, so it repeats the solution.
     takePenalty(t(title), [tag, t('riddle.answerWas', { n: answer })], legend)();
   }
 }

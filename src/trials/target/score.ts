@@ -12,7 +12,7 @@ export const RINGS: Rings = { bull: 0.07, outer: 0.16, tripleIn: 0.54, tripleOut
 /** Clockwise, from the field on top. */
 export const ORDER = [20, 1, 18, 4, 13, 6, 10, 15, 2, 17, 3, 19, 7, 16, 8, 11, 14, 9, 12, 5] as const;
 
-/** Up to here reach the numbers, and up to there the straw that still holds an arrow. */
+/** The radii to which the numbers reach, and to which the straw still holds an arrow. */
 export const NUM_OUT = 1.3;
 export const RIM = 1.38;
 
@@ -25,7 +25,7 @@ export interface TargetHit {
   sector: number | null;
 }
 
-/** What a shot at a point of the board is worth: `nx` to the right, `ny` upwards. A ring's edge belongs to the field inside it. */
+/** What a shot at `nx` to the right and `ny` upwards is worth. A ring's edge belongs to the field inside it. */
 export function score(nx: number, ny: number, rings: Rings = RINGS): TargetHit {
   const r = Math.hypot(nx, ny);
   if (r <= rings.bull) return { value: 50, kind: 'bullseye', sector: null };

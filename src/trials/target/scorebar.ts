@@ -7,7 +7,7 @@ export interface ScoreBar {
   set: (points: number) => void;
 }
 
-/** The points on their way to the goal, in the place of a fighter's health. */
+/** The points so far and the goal, on a bar like that of a fighter's health. */
 export function pontSzamlalo(goal: number): ScoreBar {
   const number = element('span', { class: 'score-number' });
   const track = element('span', { class: 'health-track' }, element('i'), element('i'));

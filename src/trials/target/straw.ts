@@ -26,7 +26,7 @@ export const MIDDLE = 1.42;
 const STRAW = FACE + 0.05;
 const THICK = 0.18;
 const ROUND = 72;
-/** Of the stand: its legs pass behind the straw. */
+/** Where the legs of the stand meet the ground; they pass behind the straw. */
 export const FEET = [new Vector3(-0.62, 0, -0.05), new Vector3(0.62, 0, -0.05), new Vector3(0, 0, -0.8)];
 
 const rough = (color: number, roughness = 0.9) => new MeshStandardMaterial({ color, roughness });
@@ -131,7 +131,7 @@ export function makeArrow(): Group {
   );
 }
 
-/** It flew up from the shooter: its tail hangs, and leans towards the middle. No two lie alike. */
+/** Tilts an arrow that flew up from the shooter: its tail hangs, and leans towards the middle. No two lie alike. */
 export function lean(arrow: Group, nx: number): void {
   arrow.rotation.set(between(0.42, 0.58), -0.28 * nx + between(-0.06, 0.06), between(0, Math.PI));
 }

@@ -27,7 +27,7 @@ import './target.css';
 const FORCED_RANGE = QS.get('targetScene');
 const FLIGHT_MS = 110;
 const NAME_MS = 900;
-/** From the last arrow to the word about it, and to the result. */
+/** From the last arrow to the words that call out the outcome, and to the result. */
 const WORD_MS = { won: 380, arrows: 450, time: 0 };
 const RESULT_MS = 2200;
 const FACE_PIXELS = 1024;
@@ -49,7 +49,7 @@ function mountTarget(run: ScreenRun, box: HTMLElement): TargetMount {
   const face = element('canvas', { class: 'flat-face', attributes: { width: FACE_PIXELS, height: FACE_PIXELS } });
   const flat = flatMark(run, box, face, 1 / NUM_OUT);
   const showFace = () => {
-    // Drawn in main memory: it outlasts a loss of the graphics.
+    // This option keeps the canvas in main memory, where it survives the loss of the graphics context.
     const pen = face.getContext('2d', { willReadFrequently: true });
     if (pen) paintFace(pen, FACE_PIXELS, { rings: target.rings });
     box.prepend(face);

@@ -28,7 +28,7 @@ export class TargetStage extends SmallStage {
   private readonly arrow = makeArrow();
   private distance = 4;
   private eye = MIDDLE;
-  /** From the look from beside, 0, to the one from the front. */
+  /** Where the camera looks from: 0 is beside the target, 1 in front of it. */
   private front = 0;
   private way: { start: number; ms: number } | undefined;
   private tremble = 0;

@@ -11,11 +11,11 @@ export interface Ending {
   won: boolean;
   /** How it ended, in one sentence. */
   note: string;
-  /** Ends the saved game. */
+  /** Deletes the saved game. */
   forget: () => void;
 }
 
-/** A win is booked with its result. Should that never come, the saved game still knows that it is decided. */
+/** Books a loss now, and a win with its result: if the page ends before, the saved game still holds the decision. */
 export function decideGame(table: Table<TableStage>, ending: Ending): void {
   const { kind, mission, won, note, forget } = ending;
   const report = () => {

@@ -37,7 +37,7 @@ export function fibre(pen: Pen, y: number, bends: readonly [number, number, numb
   pen.stroke();
 }
 
-/** Stands on the table. */
+/** A cylinder that stands on the table. */
 function turned(top: number, bottom: number, height: number, look: MeshStandardMaterial, open = false): Mesh {
   const mesh = new Mesh(new CylinderGeometry(top, bottom, height, 28, 1, open), look);
   mesh.position.y = height / 2;

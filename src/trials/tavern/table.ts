@@ -21,7 +21,7 @@ interface Setting extends Pick<Game, 'texts'> {
 
 /** The page of a game at a tavern table. */
 export interface Table<Stage extends TableStage> extends Frame {
-  /** Missing where the device can't draw it, and once it lost the means to. */
+  /** Missing where the device can't draw it, and after it has lost the graphics context. */
   readonly stage: Stage | undefined;
   /** Waits until the player is ready. */
   sitDown: () => Promise<void>;
@@ -30,13 +30,13 @@ export interface Table<Stage extends TableStage> extends Frame {
   /** The big words over the table, for a moment. */
   shout: (text: string) => void;
   wait: (ms: number) => Promise<void>;
-  /** Waits as well, unless the player has seen enough. */
+  /** Waits as well, but the player can skip it. */
   watch: (ms: number) => Promise<void>;
   /** Shows what the player may do, and gives what was picked first. */
   choose: <Choice>(offer: (pick: (choice: Choice) => void) => HTMLElement[]) => Promise<Choice>;
 }
 
-/** Lays the table. What waits when the screen is left waits for ever: no game goes on without its player. */
+/** Lays the table. A promise that is pending when the screen is left never resolves: no game goes on by itself. */
 export function layTable<Stage extends TableStage>(
   host: HTMLElement,
   card: CardContext,

@@ -21,7 +21,7 @@ export interface TableView {
   candle: [x: number, z: number];
 }
 
-/** Something on its way; `at` hears how far it is, from 0 to 1. */
+/** A movement; `at` is called with its progress, from 0 to 1. */
 interface Motion {
   from: number;
   ms: number;
@@ -30,7 +30,7 @@ interface Motion {
 
 /** From the table to the player's eyes. */
 const UP = new Vector3(0, 0.95, 0.82).normalize();
-/** How much of the picture what must be seen may fill. */
+/** The share of the picture that the points of `inView` may fill. */
 const FILLED = 0.9;
 const FLAME = 0.135;
 /** Metres above the table at which a thing casts no shade any more. */
@@ -48,7 +48,7 @@ export abstract class TableStage extends SmallStage {
   private readonly light = new PointLight(LIGHT.colour, LIGHT.power, LIGHT.range, LIGHT.decay);
   private readonly aim: Vector3Like;
   private readonly inView: readonly Vector3[];
-  /** 0 hangs above the table, 1 sits at it. */
+  /** The camera's place: 0 is above the table, 1 the player's seat. */
   private seated = 0;
   protected distance = 1;
 
@@ -86,7 +86,7 @@ export abstract class TableStage extends SmallStage {
     const { aim, camera } = this;
     const off = 1 - this.seated;
     const distance = this.distance * (1 - zoom) * (1 + 0.45 * off);
-    // Never from aside: the painted wall behind the table doesn't turn along.
+    // Never from the side: the painted wall behind the table doesn't turn with the camera.
     camera.position.copy(aim).addScaledVector(UP, distance);
     camera.position.y += 0.25 * off;
     camera.lookAt(aim.x, aim.y, aim.z);
@@ -119,7 +119,7 @@ export abstract class TableStage extends SmallStage {
     });
   }
 
-  /** Moves a thing, which leaves the way that it was on. Gives the milliseconds until it is there. */
+  /** Starts a movement of a thing, in place of its present one. Returns the milliseconds until it ends. */
   protected move(thing: object, ms: number, at: (t: number) => void, delay = 0): number {
     this.motions.set(thing, { from: performance.now() + delay, ms: Math.max(1, ms), at });
     return delay + ms;

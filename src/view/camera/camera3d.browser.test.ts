@@ -97,7 +97,7 @@ test('the ground stays under the finger, and following ends', async () => {
 test('two fingers zoom at once, but turn and tilt only past their dead bands', async () => {
   await touch('touchStart', [150, 400], [250, 400]);
   await touch('touchMove', [100, 400], [300, 400]);
-  // Safari tells of fingers on a phone twice.
+  // On a phone, Safari reports the same fingers a second time, as gesture events.
   for (const step of inSafari(1, 2)) host.dispatchEvent(step);
   settle();
   expect(cam.zoom).toBeCloseTo(18, 6);
@@ -123,11 +123,11 @@ test('two fingers zoom at once, but turn and tilt only past their dead bands', a
 test('a magnified page leaves pinches to the browser, and one finger to the map', async () => {
   const view = window.visualViewport as VisualViewport;
   const width = vi.spyOn(view, 'width', 'get');
-  // Of a page of its own size, where the browser enlarges them all.
+  // The scale of an unmagnified page, in a browser that enlarges all pages.
   const scale = vi.spyOn(view, 'scale', 'get').mockReturnValue(1.5);
   onTestFinished(() => [width, scale].forEach((mocked) => mocked.mockRestore()));
   const pinch = async () => {
-    // Too little for the browser to take it.
+    // Too small a pinch for the browser to take over.
     await touch('touchStart', [150, 400], [250, 400]);
     await touch('touchMove', [146, 400], [254, 400]);
     await touch('touchEnd');

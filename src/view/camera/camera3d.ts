@@ -114,7 +114,7 @@ export class TpsCamera implements Controlled {
     this._apply();
   }
 
-  /** Takes the hands off the page. */
+  /** Removes the listeners for pointers, wheel and keys. */
   dispose(): void {
     this.life.abort();
   }
@@ -177,7 +177,7 @@ export class TpsCamera implements Controlled {
     this.followOffAt = Date.now();
   }
 
-  /** Turns by the way that the number says: bring it near `yaw` first for the shorter turn. */
+  /** Glides to an angle in radians, which isn't wrapped: for the shorter turn, bring it within half a turn of `yaw`. */
   setYaw(yaw: number): void {
     this.yawT = yaw;
     this._touch();
@@ -202,13 +202,13 @@ export class TpsCamera implements Controlled {
     if (after) slide(this, before.x - after.x, before.z - after.z);
   }
 
-  /** The zoom stays: on a phone that is turned on its side, no place would show otherwise. */
+  /** Keeps the zoom, not the distance: a phone turned on its side would otherwise zoom out until no place shows. */
   resize(): void {
     const { h } = this;
     this.readSize();
     this.dist *= this.h / h;
     this.distT *= this.h / h;
-    // The window may have grown too large for it.
+    // Applies the limits again: a larger window may not zoom out as far.
     zoomIn(this, 0);
     this._apply();
     this.measure();

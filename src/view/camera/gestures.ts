@@ -25,7 +25,7 @@ export interface Pointer extends Point {
   id: number;
 }
 
-/** The camera as the hand sees it. */
+/** What gestures and keys need of the camera. */
 export interface Steered extends View {
   /** Metres for each pixel at the focus. */
   readonly mpp: number;
@@ -101,7 +101,7 @@ function panTo(hold: Pan, camera: Steered, { x, y }: Point, dx: number, dy: numb
   const under = hold.anchor && camera.grip(x, y);
   if (hold.anchor && under) slide(camera, hold.anchor.x - under.x, hold.anchor.z - under.z);
   else {
-    // The rest of the drag stays with the screen, or the map would leap back to the old anchor.
+    // The rest of the drag goes by pixels, or the map would leap back to the old anchor.
     hold.anchor = null;
     slideOnScreen(camera, -dx * camera.mpp, dy * camera.mpp);
   }

@@ -12,7 +12,7 @@ export interface View {
   bounds: GeoBBox | null;
   /** The tangent of half the vertical field of view. */
   readonly tanHalf: number;
-  /** The screen in style pixels. */
+  /** The screen in CSS pixels. */
   w: number;
   h: number;
 
@@ -42,10 +42,10 @@ export const HORIZON = 12;
 export const distForZoom = ({ proj, h, tanHalf }: View, zoom: number): number => (proj.mpp(zoom) * h) / (2 * tanHalf);
 export const zoomForDist = ({ proj, h, tanHalf }: View, dist: number): number => proj.zoomFor((2 * dist * tanHalf) / h);
 
-/** Square style pixels of the largest window that has tiles for all it shows at zoom 15. A larger one zooms out less. */
+/** Square CSS pixels of the largest window that has tiles for all it shows at zoom 15. A larger one zooms out less. */
 const LARGEST = 800_000;
 
-/** A limit of its own, as a walking tour has, holds in any window. */
+/** A `minZoom` above 15, as walking tours set it, holds in windows of any size. */
 const leastZoom = ({ minZoom, w, h }: View): number =>
   minZoom > 15 ? minZoom : Math.max(minZoom, 15 + Math.log2((w * h) / LARGEST) / 2);
 

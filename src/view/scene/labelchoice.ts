@@ -7,7 +7,7 @@ export interface LabelOptions {
   /** Layer groups whose features are named. */
   groups: readonly string[];
   maxPerTile: number;
-  /** With detail. */
+  /** The limit where minor roads are named, too. */
   maxPerTileMinor: number;
   /** The same name is not repeated within so many pixels. */
   dedupePx: number;

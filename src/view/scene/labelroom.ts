@@ -8,7 +8,7 @@ interface Taken {
 
 /** The room that the names of one frame take up, in page pixels. */
 export class LabelRoom {
-  /** Kept from frame to frame, so that a frame makes nothing new. */
+  /** Reused from frame to frame, so that a frame allocates nothing. */
   private readonly boxes: Taken[] = [];
   private used = 0;
 
@@ -20,8 +20,8 @@ export class LabelRoom {
   }
 
   /**
-   * Takes a box around its centre, when nothing lies there yet and the name isn't read nearby. `margin` is the factor by
-   * which it wants more room than it takes.
+   * Takes a box around its centre, if nothing lies there yet and the same name doesn't stand nearby. `margin` is the
+   * factor by which more room must be free than the box takes.
    */
   take(text: string, x: number, y: number, halfWidth: number, halfHeight: number, margin = 1): boolean {
     const apart = this.apart * margin;

@@ -24,7 +24,7 @@ const SPARE_PICTURES = 150;
 
 class Label implements MapLabel {
   stale = false;
-  /** Until a frame finds room for it. */
+  /** False until a frame finds room for the name. */
   visible = false;
   readonly text: string;
   readonly world: WorldPoint;
@@ -90,7 +90,7 @@ export class Labels {
     const { proj, names, options, detail } = this;
     tile.labels = chooseLabels(tile.features, proj, names, options, detail, tile.dz ?? 15).map((choice) => {
       const label = new Label(choice, this.picture(choice));
-      // What is seen keeps its place before the others.
+      // A name that shows already keeps its place before others get one.
       label.visible = this.signs.has(label.spot);
       this.live.add(label);
       names.add(label);
@@ -135,8 +135,8 @@ export class Labels {
   }
 
   /**
-   * Each frame. `screen` is the view's height in metres; names keep clear of pins and boxes. Answers whether they look
-   * different now.
+   * Called each frame. `screen` is the view's height in metres. Names keep clear of pins and boxes. Returns whether the
+   * names look different now.
    */
   update(
     focus: WorldPoint,

@@ -16,13 +16,13 @@ export interface MarkerSpot {
   off: boolean;
 }
 
-/** A part that hangs on the marker, with the way to its middle from the marker's foot. */
+/** A part of the marker, with the offset of its middle from the marker's foot. */
 interface Hanging extends Box {
   right: number;
   down: number;
 }
 
-/** From a point in device coordinates. Changes `spot`, since it is asked every frame. */
+/** Finds the spot of a point in device coordinates. Changes `spot`, so that no frame makes a new one. */
 export function placeMarker(spot: MarkerSpot, seen: { x: number; y: number; z: number }, w: number, h: number): void {
   const x = (seen.x / 2 + 0.5) * w;
   const y = (0.5 - seen.y / 2) * h;
@@ -33,7 +33,7 @@ export function placeMarker(spot: MarkerSpot, seen: { x: number; y: number; z: n
 
 /** The player on the map: a place in the world, and a page element that is laid over it. */
 export class Marker {
-  /** Stands where the player really is; every distance of the game is measured from it. */
+  /** Stands where the player really is. Distances to places are measured from it. */
   readonly holder = new Object3D();
   lonLat: GeoPoint | null = null;
   visible = false;

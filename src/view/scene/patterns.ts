@@ -153,7 +153,7 @@ export function paperTexture(strength: number): Texture {
   });
 }
 
-/** Smooth between the random knots of a grid that repeats, around 0. A map waits for it, so it goes cell by cell. */
+/** Adds smooth noise around 0, from random knots in a repeating grid. Goes cell by cell for speed: the map waits. */
 function addNoise(sum: Float64Array, cells: number, weight: number, random: () => number): void {
   const knots = Float64Array.from({ length: cells ** 2 }, () => weight * (random() - 0.5));
   const span = SIZE / cells;

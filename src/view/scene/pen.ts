@@ -3,7 +3,7 @@ import { element } from '../../foundation/page/element';
 
 export type Pen = CanvasRenderingContext2D;
 
-/** A fresh drawing surface, empty and see-through. */
+/** A new canvas, empty and transparent. */
 export function makeCanvas(width: number, height: number): Pen {
   const canvas = element('canvas', { attributes: { width, height } });
   // Drawn in main memory: the engine takes small pictures from there faster than from the graphics card.
@@ -13,8 +13,8 @@ export function makeCanvas(width: number, height: number): Pen {
 }
 
 /**
- * A drawing surface whose clear parts hide a colour. Where the engine blends them with the drawing's edge, they would
- * darken it otherwise.
+ * A canvas whose transparent parts carry a colour. Otherwise they would darken the drawing's edge, where the engine
+ * blends them with it.
  */
 export function tintedCanvas(width: number, height: number, tint: string): Pen {
   const pen = makeCanvas(width, height);
@@ -36,7 +36,7 @@ export function finishPattern(pen: Pen): CanvasTexture {
   const texture = new CanvasTexture(pen.canvas);
   texture.wrapS = RepeatWrapping;
   texture.wrapT = RepeatWrapping;
-  // Half the work of blending two sizes, over the whole screen, for a difference that soft greys don't show.
+  // One mipmap instead of a blend of two: half the work, over the whole screen, and soft greys show no difference.
   texture.minFilter = LinearMipmapNearestFilter;
   return texture;
 }

@@ -8,7 +8,7 @@ export function overcastGrade({ cloudCover, rain, snow }: Partial<WeatherConditi
   return clamp(Math.max(rain ?? 0, snow ?? 0, ((cloudCover ?? 0) - 0.6) / 0.4), 0, 1);
 }
 
-/** Heights of the view from the land's end up to the sky's top colour. The land always ends above the middle. */
+/** The sky's height above the end of the land, as a share of the view's: the land always ends above the middle. */
 const SKY_SPAN = 0.5;
 
 const VERTEX = `
@@ -18,7 +18,7 @@ void main() {
   gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
 }`;
 
-/** Pure in its upper part, and mixed most just above the land. */
+/** The top colour fills the upper fifth. Below, it blends into the fog's, fastest just above the land. */
 const FRAGMENT = `
 uniform vec3 top, middle, bottom;
 varying float up;
@@ -27,12 +27,12 @@ void main() {
   gl_FragColor = vec4(up < 0.28 ? mix(bottom, middle, up / 0.28) : high, 1.0);
 }`;
 
-/** The fog that the land is lost in, and the sky behind: a curtain where the fog hides all, so that none sees an end. */
+/** The fog that hides the end of the land, and the sky: a curtain that hangs where the fog hides everything. */
 export class Sky {
   readonly fog = new Fog(0, 100, 20_000);
   /** The overcast grade that it was last painted for. */
   grade = 0;
-  /** As the screen shows them. */
+  /** In sRGB, ready for the screen. */
   private readonly shades = {
     top: { value: new Color() },
     middle: { value: new Color() },
@@ -70,14 +70,14 @@ export class Sky {
     bottom.value.copy(low).convertLinearToSRGB();
   }
 
-  /** A colour of the clear sky, greyed as far as the theme has an overcast one. */
+  /** A colour of the sky: the clear one, mixed by `grade` with the overcast one if the theme has it. */
   color(name: string, fallback: string): Color {
     const clear = this.theme.varColor(name, fallback);
     const overcast = `${name}-overcast`;
     return this.theme.varRaw(overcast, '') ? clear.lerp(this.theme.varColor(overcast, '#888888'), this.grade) : clear;
   }
 
-  /** Hangs the sky on the line where the ground is lost. */
+  /** Places the sky's lower edge where the fog hides the ground. */
   place({ matrixWorld, fov, aspect }: PerspectiveCamera): void {
     const { elements } = matrixWorld;
     // The view itself ends with the fog.

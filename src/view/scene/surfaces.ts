@@ -12,7 +12,7 @@ import { levelMaterial, type LevelLight } from './levelmaterial';
 import { furrowTexture, grassTexture, paperTexture, PATTERN_GAIN, soilTexture, waveTexture } from './patterns';
 import { dotTexture } from './textures';
 
-/** Each surface's pattern, and its repeats for one of the paper's. */
+/** Each surface's pattern, and how often it repeats for each repeat of the paper. */
 const PATTERNS = {
   water: { texture: waveTexture, repeat: 0.22 },
   nature: { texture: grassTexture, repeat: 0.3 },

@@ -8,9 +8,9 @@ export { shadeRGB } from './color';
 
 const BACKGROUND: RgbaColor = { r: 14, g: 23, b: 38, a: 1 };
 
-/** The active style sheet in numbers and colours. Answers hold until `reload`, since reading a live style is slow. */
+/** The active style sheet in numbers and colours, cached until `reload`, since reading a live style is slow. */
 export class Theme implements ThemeStyles {
-  /** Takes the classes of one map layer after another, so that the page works out its style. */
+  /** A hidden element that gets the classes of one map layer after another, to read the style that results. */
   private readonly probe = element('div');
   private readonly styles = new Map<string, LayerStyle>();
   private readonly variables = new Map<string, string>();
@@ -65,7 +65,7 @@ export class Theme implements ThemeStyles {
     return style;
   }
 
-  /** The map is drawn with opaque materials, so an opacity is settled here, once for each colour. */
+  /** Blends a translucent colour with what lies under it, since the map is drawn with opaque materials. */
   bake(color: RgbaColor, under = this.ground): Color {
     return engineColor(blend(color, under));
   }
@@ -119,7 +119,7 @@ function readColor(text: string): RgbaColor | null {
   return parseColor(text, normaliseColor);
 }
 
-/** A drawing surface knows every colour name; it keeps its old colour when it is given something else. */
+/** A canvas knows every colour name, and keeps its old colour when it is given anything else. */
 function normaliseColor(name: string): string | null {
   const pen = element('canvas').getContext('2d');
   if (!pen) return null;

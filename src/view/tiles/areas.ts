@@ -6,10 +6,10 @@ import { distance, ringWithin, segmentTo, type Path } from './path';
 import type { Normal, TriBuf } from './tribuf';
 
 const LEVEL_HEIGHT = 3.2;
-/** Square metres from which a building of unknown height grows with its ground, and by how much at most. */
+/** Buildings of unknown height are taller when they cover more than `from` square metres, by `most` metres at most. */
 const LARGE = { from: 900, most: 26 };
 
-/** A level area, as far as it lies within `reach`; its front looks down, so that it takes the light of the ground. */
+/** A level area, cut to `reach`. Its front faces down: seen from above, it has the light of `--hemi-ground`. */
 export function emitFlat(out: TriBuf, [outline = [], ...holes]: Path[], y: number, reach?: WorldPoint): void {
   const points = holes.length ? outline.concat(...holes) : outline;
   let end = outline.length / 2;
@@ -29,7 +29,7 @@ export function emitFlat(out: TriBuf, [outline = [], ...holes]: Path[], y: numbe
   }
 }
 
-/** An area that reaches farther to all four sides. What lies between moves by less. */
+/** An area stretched by `margin` to all four sides. Points in between move by less. */
 export function widened(rings: Path[], margin: number): Path[] {
   const [outline = []] = rings;
   const [x, z] = [widening(outline, 0, margin), widening(outline, 1, margin)];

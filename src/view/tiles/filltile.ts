@@ -25,7 +25,7 @@ const POINT_Y = 3;
 const LEAST_CORNER = 0.2;
 /** In metres: neighbouring tiles lie at slightly different heights, which must not show as a gap. */
 const AREA_OVERLAP = 0.5;
-/** In metres beyond its edges: ending with them, a road would show dots of them where it goes on as another way. */
+/** Metres by which a road is longer than its edges, or they would show as dots where it goes on as another way. */
 const COVER = 0.2;
 /** How deep walls reach into the ground. */
 const FOOTING = 0.5;
@@ -117,7 +117,7 @@ export class TileFill {
     const reach = this.reach(AREA_OVERLAP);
     for (const polygon of polygons) {
       const rings = toLocalRings(proj, center, polygon);
-      // The sea alone comes cut into squares, which would end exactly where the next ones begin.
+      // Only the sea comes in squares that end exactly where the next ones begin. Widened, they leave no gap.
       emitFlat(this.triangles, props.s === 'sea' ? widened(rings, AREA_OVERLAP) : rings, y, reach);
     }
     this.triangles.paint(look.surface, look.color, id);
@@ -164,7 +164,7 @@ export class TileFill {
       for (const piece of pieces) emitRibbon(out, casing ? lengthened(piece, COVER) : piece, look.half, y);
       out.paint(props.g, look.color, id);
       if (!ties) continue;
-      // As far as the band, which may cover the ties of the tile next to it.
+      // Beyond the tile as far as the band, since that may cover the ties of the next tile.
       for (const tie of this.ownParts(crossTies(path, ties.gap, ties.reach), margin + ties.reach)) {
         emitRibbon(out, tie, ties.half, y + TIE_LIFT * this.unit);
       }

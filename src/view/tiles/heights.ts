@@ -1,7 +1,7 @@
 import type { WorldPoint } from '../../map/earth/geo';
 import type { FeatureGroup } from '../../map/tiles/types';
 
-/** Layers lie apart by their heights, in units of `yScaleFor`. */
+/** The height of each layer in layer-height units, which `yScaleFor` turns into metres. */
 const BASE_Y: Record<FeatureGroup, number> = {
   landuse: 0.1,
   nature: 0.25,

@@ -16,7 +16,7 @@ export interface AreaLook {
 export interface BuildingLook {
   wall: Rgb;
   roof: Rgb;
-  /** Metres where the map tells nothing. */
+  /** Metres, for buildings whose height the map doesn't tell. */
   height: number;
   heightScale: number;
 }

@@ -33,7 +33,7 @@ export function emitBand(
   out.add(ax + a.x, y, az + a.z, bx - b.x, y, bz - b.z, bx + b.x, y, bz + b.z);
 }
 
-/** Of the segment that arrives at the point whose x stands at `i`; none for one without length. */
+/** The normal of the segment that arrives at the point whose x stands at `i`; 0 for one without length. */
 export function segNormal(path: Path, i: number): WorldPoint {
   const [ax, az, bx, bz] = segmentTo(path, i);
   const length = distance(ax, az, bx, bz) || 1;

@@ -5,7 +5,7 @@ export interface Rgb {
   b: number;
 }
 
-/** Which way a face looks, in the light. */
+/** The direction by which a face is lit, whichever way its triangles face. */
 export interface Normal {
   x: number;
   y: number;

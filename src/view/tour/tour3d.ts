@@ -141,7 +141,7 @@ export class TourRoute {
     this.report();
   }
 
-  /** Leaves the number of triangles on the page, for a look from outside. */
+  /** Writes the number of triangles to the page, where tests can read it. */
   private report(): void {
     const corners = this.meshes.map(({ geometry }) => geometry.getAttribute('position').count);
     this.stage.container.dataset.turaSzalag = String(corners.reduce((sum, count) => sum + count, 0) / 3);

@@ -21,7 +21,7 @@ export function whatFalls({ rain, snow }: Pick<WeatherConditions, 'rain' | 'snow
   return { snowy, kinds, each: Math.max(FEWEST, Math.round(total / kinds)) };
 }
 
-/** Metres of height in which it falls around the focus. */
+/** The height in metres of the box around the focus in which rain or snow falls. */
 export function fallBox(distance: number): number {
   return clamp(0.9 * Math.max(50, distance), 60, 3000);
 }

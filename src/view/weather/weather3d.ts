@@ -64,7 +64,7 @@ export class WeatherFx {
     if (change > NOTICED) this.build();
   }
 
-  /** The colours come with the next theme. */
+  /** The colours change only with the next `refreshTheme`. */
   setDaypart(daypart: Daypart): void {
     this.daypart = daypart;
   }

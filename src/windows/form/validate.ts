@@ -15,9 +15,9 @@ export interface FormLimits {
 type Texts = typeof textOf;
 
 /**
- * The server has the last word, and keeps these shapes too. Many scripts write vowels as marks. But names would look
- * alike with letters that show nothing, marks that suit any script, or one mark twice, and a pile of marks, or one
- * that rings its letter, hides what stands beside.
+ * Shared with the server, which has the last word. Combining marks are allowed, since many scripts write vowels with
+ * them. The pattern refuses what makes two names look alike (invisible characters, marks that fit any script, a doubled
+ * mark), and what hides the text beside it (four marks in a row, marks that enclose a letter).
  */
 export const NAME_SHAPE =
   /^(?!.*(?:\p{Default_Ignorable_Code_Point}|\p{sc=Inherited}|\p{Me}|(\p{M})\1|\p{Mn}{4}))[\p{L}\p{N}][\p{L}\p{M}\p{N} _.-]*$/u;

@@ -1,7 +1,6 @@
 import { element } from '../../foundation/page/element';
 
 interface RiddleSymbol {
-  /** Address of the picture. */
   src: string;
   alt: string;
   sym: string;

@@ -116,11 +116,11 @@ export function showNotice(options: NoticeOptions = {}): () => void {
   return opening.close;
 }
 
-/** Tells of a technical problem, in texts of the dictionary only. The place card stays: its way may be paid. */
+/** Tells of a technical problem, in translated texts only. The place card stays: the way there may have cost elixir. */
 export const techNotice = (title: string, lines: string[], action?: NoticeAction): (() => void) =>
   showNotice({ icon: 'warning', kind: 'bad', keepPoi: true, title, lines, action });
 
-/** Offers what helps when a part of the page is beyond repair. */
+/** A button that reloads the page, for when a part of it can't recover. */
 export const reload = (): NoticeAction => ({ label: t('err.reload'), run: () => location.reload() });
 
 async function trialNotice({ at, unnep, ...told }: TrialNotice): Promise<void> {
@@ -132,7 +132,7 @@ async function trialNotice({ at, unnep, ...told }: TrialNotice): Promise<void> {
   if (unnep && celebrateClaim) {
     // A celebration that fails doesn't keep the news back.
     await celebrating(celebrateClaim(unnep));
-    // It began by closing the card: by now the player may have opened that of another place.
+    // The celebration has closed the place card. One that is open by now shows another place, and stays.
     told.keepPoi = true;
   }
   showNotice(told);

@@ -11,7 +11,7 @@ export async function inStudio(work: (page: Page) => Promise<void>): Promise<voi
   await server.listen();
   const browser = await chromium.launch(launchOptions);
   const page = await browser.newPage();
-  // Any page without a life of its own.
+  // Any address of the server will do, as long as it runs no code of its own.
   await page.goto(`${server.resolvedUrls?.local[0]}icons/icon-48.png`);
   await work(page);
   await browser.close();

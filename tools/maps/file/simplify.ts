@@ -2,11 +2,11 @@ import type { LonLat } from '../../../src/map/file/types';
 import type { WayFeature } from '../country';
 import { boxOf } from './tilegrid';
 
-/** What some zooms can't show, in degrees. */
+/** How much detail a range of zooms can do without, in degrees. */
 export interface Detail {
   /** The smallest span of an area that is kept. */
   leastArea: number;
-  /** How far a line or an outline may stray. */
+  /** How far simplified lines, and the outlines of areas, may stray from the original ones. */
   lines: number;
   areas: number;
 }
@@ -26,7 +26,7 @@ export function simplified(way: WayFeature, { leastArea, lines, areas }: Detail)
 
 const isRing = (line: LonLat[]): boolean => line.length > 3 && String(line[0]) === String(line.at(-1));
 
-/** Keeps the corner that is farthest from the line between the ends, as long as it is far enough, and so on. */
+/** The Douglas–Peucker algorithm: leaves out corners that lie within `tolerance` of the simplified line. */
 export function straightened(line: LonLat[], tolerance: number): LonLat[] {
   const [first, last] = [line[0], line.at(-1)];
   if (!first || !last || line.length < 3) return line;

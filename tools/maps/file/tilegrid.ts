@@ -2,7 +2,7 @@ import { csempeBBox, lat2tileY, lon2tileX } from '../../../src/map/file/tilemath
 import type { GeoBBox, LonLat } from '../../../src/map/file/types';
 import type { PointFeature, WayFeature } from '../country';
 
-/** One square of the map with everything that lies in it, each way whole. */
+/** One square of the map with every feature that lies in it; ways aren't cut at its edges. */
 export interface Tile {
   box: GeoBBox;
   points: PointFeature[];

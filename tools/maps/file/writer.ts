@@ -45,7 +45,7 @@ export function encodeCountry(country: Country, edition: Edition): Uint8Array {
   const tags = { points: new TagTable(country.points), ways: new TagTable(country.ways) };
   const parts = INTERVALS.map((interval) => encodeInterval(country, interval, tags));
 
-  // The header holds the file's size and the parts' positions, whose fields are as wide whatever they say.
+  // The header holds positions that depend on its own size. A draft is just as long, as these fields have fixed widths.
   const headerSize = encodeHeader(country, edition, tags, parts, 0).length;
   const file = new Bytes();
   file.raw(encodeHeader(country, edition, tags, parts, headerSize).data);
@@ -111,7 +111,7 @@ class TagTable {
     for (const text of this.#ids.keys()) out.text(text);
   }
 
-  /** First the numbers of all tags, then the values that are stored with the record. */
+  /** Writes the ids of all tags, then the values of the numeric ones. */
   writeTagsOf({ tags, layer = 0 }: WayFeature | PointFeature, out: Bytes): void {
     const entries = Object.entries(tags);
     out.u8(((layer + 5) << 4) | entries.length);
@@ -187,7 +187,7 @@ interface Corner {
   lat: number;
 }
 
-/** A whole number of millionths decodes to the very same place from every tile that holds it. */
+/** Counted in whole millionths, a place decodes to the same millionth from every tile that holds it. */
 const fromCorner = ([lon, lat]: LonLat, corner: Corner): Corner => ({
   lon: Math.round(micro(lon) - corner.lon),
   lat: Math.round(micro(lat) - corner.lat),

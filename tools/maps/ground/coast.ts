@@ -4,7 +4,7 @@ import { beside, corridor, curve, distance, left, minus, plus, times, unit, type
 
 const [gulfs, bays, rocks] = [hills('gulfs', 1300), hills('bays', 450), hills('rocks', 110)];
 
-/** A shore that strays from its course by up to so many metres, in gulfs, bays and rocks. */
+/** A shore that strays from its course by up to about `by` metres, in gulfs, bays and rocks. */
 export function ragged(course: readonly Point[], by: (place: Point) => number, closed = false): Point[] {
   const line = curve(course, 40, closed);
   return line.map((place, i) => {
@@ -15,7 +15,7 @@ export function ragged(course: readonly Point[], by: (place: Point) => number, c
   });
 }
 
-/** Ties islands to the shore before them: open water that they break up belongs together. */
+/** Links islands to the shore by undrawn borders: otherwise the parcel of water around an island would cover it. */
 export function moor(land: Land, islands: readonly (readonly Point[])[], shore: readonly Point[]): void {
   let known = shore;
   for (const island of islands) {
@@ -36,7 +36,7 @@ function nearest(island: readonly Point[], shore: readonly Point[]): [Point?, Po
   return best;
 }
 
-/** One piece of coastline is about as long, so that no tile holds more of it than it needs. */
+/** Points in one piece of coastline. A tile stores every piece that touches it whole, so long ones would waste room. */
 const PIECE = 60;
 
 /** Draws a shore with the land on its left, and gives the path that follows it on land. */

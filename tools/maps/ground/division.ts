@@ -46,7 +46,7 @@ export function cutNeeded(outline: readonly Point[], grain: Grain): Cut | undefi
   return across || width > 1.5 * grain.depth ? { across, frame, width } : undefined;
 }
 
-/** A line from border to border that runs the way they do; nothing where the land is too crooked for it. */
+/** A cut from border to border that follows the shape of the land; nothing where that is too crooked. */
 export function cutThrough(
   outline: readonly Point[],
   cut: Cut,
@@ -68,7 +68,7 @@ export function cutStraight(
   return reachBorders(outline, [minus(middle, ahead), plus(middle, ahead)]);
 }
 
-/** Near the middle, but such that whole strips of the wanted size fit on both sides. */
+/** Where to cut, as a share of the extent: near the middle, but so that whole strips of about `target` fit. */
 function share(extent: number, target: number, { freedom }: Grain, random: () => number): number {
   const strips = Math.max(2, Math.round(extent / target));
   return (Math.floor(strips / 2) + freedom * (random() - 0.5) * 0.8) / strips;
@@ -144,7 +144,7 @@ function reachBorders(outline: readonly Point[], middle: Point[]): Point[] | und
   return start && end && [start, ...line, end];
 }
 
-/** Goes on past `to` and turns a little where that meets a border sooner or squarer. */
+/** Where the line, continued past `to`, reaches a border; it may turn a little to get there sooner or squarer. */
 function borderAhead(borders: readonly Side[], from: Point | undefined, to: Point | undefined): Point | undefined {
   if (!from || !to) return undefined;
   const heading = angleOf(minus(to, from));
@@ -184,7 +184,7 @@ export function split(outline: readonly Point[], path: readonly Point[]): [Point
   const corners = withCorner(withCorner(outline, start), end);
   const inner = path.slice(1, -1);
   const whole = areaOf(outline);
-  // A dead end counts twice in an outline, once for each side of it: only one of its corners parts the land.
+  // An outline runs along both sides of a dead end, so a corner there has two indices. Only one of them parts the land.
   for (const from of placesOf(start, corners)) {
     for (const to of placesOf(end, corners)) {
       const halves: [Point[], Point[]] = [

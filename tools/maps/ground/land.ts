@@ -47,7 +47,7 @@ export interface Front {
 export interface Block {
   outline: readonly Point[];
   fronts: Front[];
-  /** Where ways arrive from elsewhere. */
+  /** Corners where other ways reach the block. */
   gates: Point[];
   middle: Point;
   area: number;
@@ -136,7 +136,7 @@ export class Land {
       .filter((node) => node.edges.length === 3 && node.edges.every(({ line }) => WAYS[line.kind.kind].lived))
       .map((node) => {
         const rays = node.edges.map((edge) => unit(minus(otherEnd(edge, node), node)));
-        // Of three streets the two that go straight on leave most room on their far side.
+        // At a T-junction there is most room opposite the street that ends there.
         return minus(node, times(unit(rays.reduce(plus)), 6));
       });
   }

@@ -30,7 +30,7 @@ export class Network<T> {
   readonly lines: Line<T>[] = [];
   readonly #cells = new Map<number, Set<Edge<T>>>();
 
-  /** Draws a line through the points; it meets whatever it touches or crosses. */
+  /** Draws a line through the points; it shares a node with every line that it touches or crosses. */
   lay(points: readonly Point[], kind: T): void {
     const line: Line<T> = { kind, nodes: [] };
     for (const point of points) {
@@ -42,7 +42,7 @@ export class Network<T> {
     this.lines.push(line);
   }
 
-  /** The node that stands here; a line passing by gets one. */
+  /** The node at this point, made if there is none; a line that passes here then runs through it. */
   nodeAt(point: Point): Node<T> {
     const edge = this.nearestEdge(point, SAME_PLACE);
     return edge ? this.#nodeOn(edge, point) : { ...at(point.x, point.y), edges: [] };
@@ -155,7 +155,7 @@ export const otherEnd = <T>({ ends: [a, b] }: Edge<T>, node: Node<T>): Node<T> =
 /** The next edge clockwise from the one by which the node was reached. */
 function sharpestLeft<T>(arriving: Edge<T>, node: Node<T>): Edge<T> {
   const bearing = (edge: Edge<T>) => angleOf(minus(otherEnd(edge, node), node));
-  // Sorting keeps edges with one bearing in a fixed order, so that every edge follows exactly one other.
+  // Sorting keeps edges with the same bearing in a fixed order, so that every edge follows exactly one other.
   const clockwise = node.edges.toSorted((a, b) => bearing(b) - bearing(a));
   return clockwise[(clockwise.indexOf(arriving) + 1) % clockwise.length] ?? arriving;
 }

@@ -1,7 +1,7 @@
 import { hash } from '../../../src/foundation/rng';
 import { at, between, distance, plus, sides, type Point } from './plane';
 
-/** Soft hills and hollows between -1 and 1, the same for a seed; `width` is the metres from one to the next. */
+/** Smooth noise between -1 and 1, always the same for one seed; `width` is the size of its cells in metres. */
 export function hills(seed: string, width: number): (at: Point) => number {
   const heights = new Map<number, number>();
   const corner = (column: number, row: number) => {

@@ -14,7 +14,7 @@ export const dot = (a: Point, b: Point): number => a.x * b.x + a.y * b.y;
 export const cross = (a: Point, b: Point): number => a.x * b.y - a.y * b.x;
 /** Math.hypot would be several times slower. */
 export const distance = (a: Point, b: Point): number => Math.sqrt((a.x - b.x) ** 2 + (a.y - b.y) ** 2);
-// Versions of Node differ in the last digits of these functions, and from one digit grows another town.
+// Rounded, since versions of Node differ in the last digits of these functions, and one digit changes the whole town.
 export const sin = (angle: number): number => Math.fround(Math.sin(angle));
 export const cos = (angle: number): number => Math.fround(Math.cos(angle));
 export const angleOf = (a: Point): number => Math.fround(Math.atan2(a.y, a.x));
@@ -29,7 +29,7 @@ export function unit(a: Point): Point {
 
 export type Side = readonly [from: Point, to: Point];
 
-/** The sides of a line, or of a closed outline with its last one. */
+/** The straight pieces of a line; a closed outline also has the one from its last point to its first. */
 export function sides(points: readonly Point[], closed = false): Side[] {
   const pairs: Side[] = [];
   let last = closed ? points.at(-1) : undefined;
@@ -136,9 +136,9 @@ export function corridor(line: readonly Point[], half: number): (place: Point) =
   };
 }
 
-/** How far along the one the other meets it, as a share; nothing when it doesn't. */
+/** Where `other` meets `one`, as a share of the length of `one`; nothing when they don't meet. */
 export function meeting(one: Side, other: Side): number | undefined {
-  // Taken by number, since this runs so often that unpacking the pairs would show.
+  // By index, since this runs so often that destructuring the pairs would take noticeable time.
   const a = one[0];
   const b = one[1];
   const c = other[0];
@@ -173,7 +173,7 @@ export function curve(points: readonly Point[], step = 40, closed = false): Poin
     for (let k = 1; k <= pieces; k++) {
       const t = k / pieces;
       const rest = 1 - t;
-      // Without `** 3`, whose last digits differ as well.
+      // Without `** 3`, whose last digits differ between versions of Node, too.
       const [h0, h1, h2, h3] = [(1 + 2 * t) * rest * rest, t * rest * rest, t * t * (3 - 2 * t), t * t * (t - 1)];
       line.push(plus(plus(times(a, h0), times(leaving, h1)), plus(times(b, h2), times(arriving, h3))));
     }

@@ -2,7 +2,7 @@ import type { Edge, Network, Node } from './network';
 import { between, distance, distanceTo, lengthOf, type Point } from './plane';
 import { WAYS, type Way, type WayName } from './ways';
 
-/** New streets meet an old corner rather than the street just beside it. */
+/** Metres from an old corner within which a new street ends at the corner instead of just beside it. */
 const SAME_CORNER = 18;
 const DEAD_END = 16;
 const SHORTEST = 45;
@@ -17,7 +17,7 @@ export function meetCorners(network: Network<Way>, land: readonly Point[], path:
   return path.map((point, i) => (i === 0 || i === path.length - 1 ? meet(point) : point));
 }
 
-/** Follows the edge's line both ways to where other lines meet it. */
+/** The nearest node of the edge's line where other lines meet it, if one is near enough. */
 function nearCorner(edge: Edge<Way>, from: Point): Node<Way> | undefined {
   const { nodes } = edge.line;
   const corners = nodes.filter((node) => node.edges.length > 2 && distance(node, from) < SAME_CORNER);

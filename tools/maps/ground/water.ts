@@ -9,7 +9,7 @@ interface River {
   dyke: number;
 }
 
-/** A stretch of water as long as this is one area. */
+/** Points along the river that one area of water covers. */
 const STRETCH = 45;
 
 /** A river in its bed, which ways cross on bridges. Gives the tops of its two dykes. */

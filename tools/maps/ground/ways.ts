@@ -29,9 +29,9 @@ export const WAYS = {
   steps: { tags: { highway: 'steps' }, half: 1.5, lived: false, joins: true },
   rail: { tags: { railway: 'rail' }, half: 8, lived: false, joins: false },
   stream: { tags: { waterway: 'stream' }, half: 7, lived: false, joins: false },
-  /** Where land meets the sea; the coastline itself is drawn apart. */
+  /** Where land meets the sea; the coastline itself is drawn separately. */
   shore: { half: 2, lived: false, joins: false },
-  /** Parts two gardens or fields. */
+  /** Separates two gardens or fields. */
   hedge: { half: 1, lived: false, joins: true },
   /** The edge of something that no way crosses or ends on. */
   border: { half: 1, lived: false, joins: false },

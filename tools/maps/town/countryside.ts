@@ -7,7 +7,7 @@ export interface Nature {
   seed: string;
   /** Where the woods are and how far they reach, in metres. */
   woods: [middle: Point, reach: number][];
-  /** What grows from this goodness of the soil on, the best first; it runs from about 1 to -1. */
+  /** What grows where the soil is at least this good, from about 1 to -1; the best soil comes first. */
   crops: [least: number, use: FeatureTags][];
 }
 
@@ -37,7 +37,7 @@ export function countryside({ seed, woods, crops }: Nature): (place: Point, isNe
   };
 }
 
-/** Pieces about so many metres deep and twice as long; a track leads to the larger ones. */
+/** Fields about `depth` metres deep and twice as long; a track leads to the larger ones. */
 const farmed = (depth: number, fill: Quarter['fill']): Quarter => ({
   grain: { depth, length: depth * 2, freedom: 0.7 },
   street: (area) => (area > depth * depth * 9 ? 'track' : 'hedge'),

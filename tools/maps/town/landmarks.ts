@@ -48,7 +48,7 @@ function church(middle: Point, turn: number, size: number): Point[] {
   );
 }
 
-/** Where one sees the edge of the land from its middle in this direction. */
+/** Where a line from the block's middle in this direction first meets its edge. */
 function edgeToward({ outline, middle }: Block, angle: number): Point {
   const far = plus(middle, toward(angle, 2000));
   return between(middle, far, Math.min(1, ...sides(outline, true).map((side) => meeting([middle, far], side) ?? 1)));
@@ -68,7 +68,7 @@ function softly(block: Block, share: number): Point[] {
   return curve(corners, 25, true);
 }
 
-/** Corners at least so far from the one before. */
+/** The corners that are more than `apart` metres from all that were kept before them. */
 function spaced(outline: readonly Point[], apart: number): Point[] {
   const kept: Point[] = [];
   for (const corner of outline) {
@@ -165,7 +165,7 @@ export function campus(tags: FeatureTags, building: FeatureTags, size = 38) {
   };
 }
 
-/** Water up to its shore path, with reeds at one end, and a lighthouse at the other when it has a name. */
+/** Water up to its shore path, with reeds at one end and, if one is named, a lighthouse at the other. */
 export function lake(name: string, kind: 'lake' | 'pond' | 'reservoir' = 'lake', lighthouse?: string) {
   return (block: Block, land: Land): void => {
     const shore = softly(block, 0.8);

@@ -20,7 +20,7 @@ export interface Road {
 export interface Village {
   name: string;
   place: Settlement['place'];
-  /** The road along which it has grown, and how far along and away from it. */
+  /** The road along which the village has grown. `length` and `depth` are how far it reaches along and beside it. */
   on: string;
   at: Point;
   length: number;

@@ -33,7 +33,7 @@ export function ribbon(
   );
 }
 
-/** Lays a road in pieces, each as it is in the settlement where it runs. */
+/** Lays a road in pieces; `wayIn` gives its kind and name for each settlement and for the land between them. */
 export function road(
   land: Land,
   course: readonly Point[],

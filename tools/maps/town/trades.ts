@@ -5,7 +5,7 @@ import { at, distance, type Point } from '../ground/plane';
 /** One kind of shop, office or sight, and where it opens. */
 export interface Trade {
   tags: FeatureTags;
-  /** Used in turn; none for what people call by its kind. */
+  /** Used in turn; left out for what has no name of its own, such as a bus stop. */
   names?: readonly string[];
   count: number;
   /** Metres between two of the kind. */
@@ -15,7 +15,7 @@ export interface Trade {
   to?: number;
 }
 
-/** Two pins side by side would hide each other, and a chest keeps clear of a place. */
+/** Metres between any two spots: closer pins would hide each other, and no chest appears close to a place. */
 const ELBOW_ROOM = 27;
 
 /** Opens each trade behind doors that are still free, spread over its part of the land. */

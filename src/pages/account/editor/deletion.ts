@@ -14,7 +14,7 @@ type Deletion = { appleRevoked: unknown };
 
 const TITLE = { title: 'account.deleteTitle', submit: 'account.deleteYes' } as const;
 
-/** Asks for a proof that it is the player who leaves. There is no further question. */
+/** Asks for the password, or a provider's sign-in, and deletes the account. No further question follows. */
 export function showAccountDelete(): void {
   const user = currentUser()?.id ?? '';
   const done = (result: Deletion) => farewell(user, result);
@@ -81,7 +81,7 @@ function offerProviders({ form, opening, finish }: AccountEditor<Deletion>, byGo
   }
 }
 
-// Only the lost answer knew whether Apple was told.
+// The deletion's answer is lost, and with it whether Apple was told: for an Apple account, assume that it wasn't.
 listen('kestrine:deleted', ({ id, apple }) => farewell(id, { appleRevoked: apple !== true }));
 
 function farewell(user: string, { appleRevoked }: Deletion): void {

@@ -11,7 +11,7 @@ import './rows.css';
 const row = (id: string, label: TextKey, value: Node | string, edit: () => void) =>
   button([element('span', {}, t(label)), element('span', {}, value), editIcon()], edit, { id, class: 'account-row' });
 
-/** The ways into the account, for the profile page. `paint` shows what changed. */
+/** The account's address and password with their editors, for the profile page. `paint` shows a changed address. */
 export function accountBlock(): { block: Child; paint: () => void } {
   const address = element('span');
   const paint = () => (address.textContent = currentUser()?.email ?? '');
@@ -21,13 +21,13 @@ export function accountBlock(): { block: Child; paint: () => void } {
     section(
       'account.title',
       row('account-email', 'auth.email', address, showEmailEditor),
-      // Nobody here knows the password: the row leads to its change.
+      // The game doesn't know the password: the dots only lead to its editor.
       row('account-pass', 'auth.password', '••••••••', showPasswordEditor),
     );
   return { block, paint };
 }
 
-/** The way out of the account, for the settings. */
+/** The deletion of the account, for the settings. */
 export function leavingSection(): Child {
   if (!isLoggedIn()) return false;
   const hint = element('p', { class: 'hint' });

@@ -37,7 +37,7 @@ interface AppleAuth {
   signIn(): Promise<AppleAnswer>;
 }
 
-/** What one sign-in needs. Drawn ahead: a browser opens the provider's window only at the moment of the tap. */
+/** The random values of one sign-in, made ahead: a browser allows the provider's window only within the tap. */
 interface Prepared {
   nonce: string;
   hash: string;
@@ -87,7 +87,7 @@ async function askPhone(): Promise<AppleTicket | undefined> {
   return { idToken, code, nonce, givenName, familyName };
 }
 
-/** The road of this device to a ticket. */
+/** Returns the function by which this device gets a ticket. */
 async function road(): Promise<() => Promise<AppleTicket | undefined>> {
   if (nativ) return askPhone;
   const auth = await ready();

@@ -21,7 +21,7 @@ interface GoogleIdentity {
   renderButton(host: HTMLElement, options: object): void;
 }
 
-/** The buttons that stand, by the `state` that comes back with their tokens. */
+/** The token receivers of the buttons on the page, by the `state` that comes back with each token. */
 const standing = new Map<string, (idToken: string) => void>();
 let identity: GoogleIdentity | undefined;
 
@@ -31,7 +31,7 @@ export function elerheto(): boolean {
   return enabled && clientId !== '' && (!nativ || googleBelepes() !== null);
 }
 
-/** The provider's interface takes its settings, and the one receiver of all tokens, once in a run. */
+/** Google's library is initialised once in a run, with one callback for the tokens of all buttons. */
 async function ready(): Promise<GoogleIdentity> {
   await loadScript(SCRIPT);
   if (identity) return identity;
@@ -58,7 +58,7 @@ async function providersButton(hely: HTMLElement, { onToken, mod, signal }: Goog
   const frame = element('div', { class: 'google-frame' });
   fill(hely, frame);
   const state = crypto.getRandomValues(new Uint32Array(4)).join('-');
-  // A later button in its place ends it too.
+  // A button that a later one has replaced gets no token either.
   standing.set(state, (token) => frame.isConnected && onToken(token));
   signal.addEventListener('abort', () => standing.delete(state));
   google.renderButton(frame, {

@@ -4,7 +4,7 @@ import { element } from '../../../foundation/page/element';
 import * as applelogin from './applelogin';
 import * as googlelogin from './googlelogin';
 
-// The providers' scripts; what they bring stands below.
+// The providers' scripts aren't loaded: the fakes below stand in for what they define.
 vi.mock('./script', () => ({ loadScript: () => Promise.resolve() }));
 
 interface GoogleOptions {

@@ -9,7 +9,7 @@ import { udvozol } from '../welcome';
 import { providerError, type ProviderName, report } from './messages';
 import { openExternalSignup } from './signup';
 
-/** What the player can mend, or the game's own server must. */
+/** Failures that aren't reported: the player can deal with them, or the host of the game server must. */
 const EXPECTED = new Set(['network', 'google_other', 'apple_other', 'apple_no_email', 'account_disabled', 'not_ready']);
 
 /** The window around a provider's buttons. */

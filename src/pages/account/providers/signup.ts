@@ -13,15 +13,15 @@ export interface ExternalSignup {
   kie: ProviderName;
   email: string;
   name: string;
-  /** Opens the account with the same proof. */
+  /** Creates the account, with the provider's proof from the sign-in. */
   finish: (details: NewAccountDetails) => Promise<ProviderResult>;
 }
 
-/** The form may stand open for longer than the proof holds. */
+/** The provider's proof may expire while the form is open. */
 const signupError = (kie: ProviderName, failure: Failure): string =>
   failure.code === `${kie}_invalid` ? t(`auth.${kie}Expired`) : providerError(kie, failure);
 
-/** Opens the form for somebody whom a provider vouches for: no address, no password, no sum. */
+/** Opens the form for a new account that a provider vouches for: it asks for no address, password or captcha. */
 export function openExternalSignup({ kie, email, name: suggested, finish }: ExternalSignup): void {
   const details = accountDetails(suggested);
   const { name, language, consent } = details;

@@ -11,7 +11,7 @@ import { section } from '../../page';
 /** Reminds of an e-mail address that is still to be confirmed. */
 export function addressSection(signal: AbortSignal): Child {
   if (!isLoggedIn() || emailVerified()) return false;
-  // Where no mail comes, it may have a slip.
+  // Shown because a typo in it may be why no mail comes.
   const address = element('b', {}, currentUser()?.email);
   const note = element('p', {}, addressNote());
   const again = button(t('auth.verifyResend'), resend);
@@ -19,7 +19,7 @@ export function addressSection(signal: AbortSignal): Child {
   /** The mailed link may have been opened in another browser. */
   async function look(): Promise<void> {
     await retryToken();
-    // A new one goes when somebody else signs up with it.
+    // An unconfirmed address is taken from the account when somebody else signs up with it.
     address.textContent = currentUser()?.email ?? '';
     if (!emailVerified()) return;
     note.textContent = t('auth.verifyDone');

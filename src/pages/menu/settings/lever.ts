@@ -24,7 +24,7 @@ export function lever(label: TextKey, press: () => void | Promise<void>): Lever 
   };
 }
 
-/** Disables a button for the time of its work, and leaves the keyboard where it was. */
+/** Disables a button while its work lasts, and then gives it the focus back. */
 export async function whileDisabled(pressed: HTMLButtonElement, work: () => void | Promise<void>): Promise<void> {
   pressed.disabled = true;
   await work();
@@ -38,7 +38,7 @@ export interface Switch {
   allit: (on: boolean) => boolean;
 }
 
-/** The lever of a choice that this device keeps. */
+/** A switch for a setting that is stored on this device. */
 export function switchButton(label: TextKey, { bekapcsolva, allit }: Switch): HTMLButtonElement {
   const { made, paint } = lever(label, () => paint(allit(!bekapcsolva())));
   paint(bekapcsolva());

@@ -75,7 +75,7 @@ function show(part: HTMLElement, instead: HTMLElement, focus: HTMLElement): void
   cameUp(part);
 }
 
-/** Begins anew without the map, or says why it is still there. */
+/** Deletes a map and reloads the game, or returns why it couldn't. */
 async function removeMap(code: string): Promise<string> {
   try {
     await mapClient.remove(code);

@@ -7,7 +7,7 @@ import { notePushAsked } from '../../greetings/push';
 import { section } from '../../page';
 import { lever } from './lever';
 
-/** What the account is told of when the game isn't open. */
+/** The switches for the messages that reach the player while the game isn't open. */
 export function notifySection(): Child {
   if (!isLoggedIn() || !enabled()) return false;
   const hint = element('p', { class: 'hint', attributes: { role: 'status' } });
@@ -24,7 +24,7 @@ export function notifySection(): Child {
     push.paint(pushIsOn());
   }
 
-  /** Gives what there is to say about it. */
+  /** Saves a switch on the server, and returns the text to show under the switches. */
   async function save(change: { email: boolean } | { push: boolean }): Promise<TextKey> {
     const answer = await setPrefs(change);
     if (!answer) return 'menu.notify.offline';

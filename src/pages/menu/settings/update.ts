@@ -9,7 +9,7 @@ const PATIENCE_MS = 10_000;
 /** The offline worker answers at once, but may have to start first. */
 const ANSWER_MS = 3000;
 
-/** Brings the newest version beside the stored one, which must last through a tunnel. False if it doesn't come whole. */
+/** Fetches the newest version, and keeps the stored one in case the network fails. False if the new one isn't whole. */
 async function bringNewest(): Promise<boolean> {
   try {
     // The offline worker leaves this request to the network.

@@ -11,7 +11,7 @@ import { rewardBar } from '../parts';
 import type { CardContext, CardFront } from '../screen';
 import { madeFront } from './made';
 
-/** The texts of a reward that is given once end so. */
+/** The end of the text keys for a reward that is given once. */
 const ending = ({ once }: SharedPlace) => (once ? 'Once' : '');
 
 function claimCustomReward(place: SharedPlace, card: CardContext): void {

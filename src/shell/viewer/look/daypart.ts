@@ -4,7 +4,7 @@ import { viewer } from '../../../view/live';
 
 let daytimeNow: Daypart | undefined;
 
-/** Sets the page and the map to the part of the day. False when nothing changed; the map must be painted anew else. */
+/** Sets the page and the map to the part of the day. True if that changed: then the map must be painted anew. */
 export function applyDaytime(force = false): boolean {
   const wanted = daypartNow();
   if (wanted === daytimeNow && !force) return false;

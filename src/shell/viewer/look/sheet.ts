@@ -10,7 +10,7 @@ import { applyDaytime } from './daypart';
 interface Patience {
   everyMs: number;
   withinMs: number;
-  /** The sheet counts as there with so many rules. */
+  /** The sheet counts as loaded once it has this many rules. */
   rules: number;
 }
 
@@ -41,7 +41,7 @@ function isThere({ sheet, href }: HTMLLinkElement, rules: number): boolean {
   }
 }
 
-/** How the loading of a link's sheet ends. Some web views load it without telling, so it is also looked for. */
+/** How the loading of a link's sheet ends. Some web views fire no `load` event, so the sheet is polled, too. */
 async function arrival(link: HTMLLinkElement, { everyMs, withinMs, rules }: Patience) {
   const over = new AbortController();
   const { signal } = over;
@@ -70,7 +70,7 @@ export async function applyStyleTheme(): Promise<void> {
   if (!link || !shown || !wanted || shown === wanted) return;
   link.setAttribute('href', wanted);
   const end = await arrival(link, AT_START);
-  // The running game asks for the season's again.
+  // Once the game runs, it asks for the season's sheet again.
   if (end === 'failed') link.setAttribute('href', shown);
   if (end !== 'late') return;
   console.warn('téma: nem jött betöltés-esemény, megyünk tovább:', wanted);

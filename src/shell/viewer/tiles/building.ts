@@ -7,7 +7,7 @@ import { buildTileObject } from '../../../view/tiles/build3d';
 import type { TileObject } from '../../../view/types';
 import type { TileJob } from './choice';
 
-/** What the frames must spare: a moving view most, a view behind the intro fog nothing. */
+/** How much of a frame the building of tiles may take: least while the view moves, any amount behind the intro fog. */
 export type BuildPace = 'moving' | 'still' | 'unseen';
 
 interface Arrival {
@@ -29,9 +29,9 @@ export interface BuildingOptions {
 /** Turns the worker's answers into tiles on the map, a piece of the work at a time. */
 export class Building {
   private readonly arrived = new Map<string, Arrival>();
-  /** Tiles that still show the theme before. */
+  /** Tiles that still show the previous theme. */
   private readonly faded = new Set<string>();
-  /** Its shapes are made, its names not yet: together they would hold a frame up. */
+  /** A tile whose shapes are made, but not its names: both in one frame would hold it up. */
   private shaped: { record: TileRecord; tile: TileObject } | undefined;
   private builtAt = -Infinity;
 

@@ -13,7 +13,7 @@ export class ViewField {
 
   look({ projectionMatrix, matrixWorldInverse }: PerspectiveCamera): void {
     this.frustum.setFromProjectionMatrix(this.matrix.multiplyMatrices(projectionMatrix, matrixWorldInverse));
-    // Land that the fog hides is wanted too, or the fog would never lift.
+    // Removes the far plane: land that the fog hides is wanted too, or the fog would never lift.
     this.frustum.planes[4]?.setComponents(0, 0, 0, 1);
   }
 
