@@ -1,5 +1,5 @@
 import { init as reportErrors } from './foundation/client/hibajelzes';
-import { hearEveryFinger } from './foundation/page/fingers';
+import { clickForOverlappingTouches } from './foundation/page/fingers';
 import './foundation/page/layers.css';
 import { hideBrokenPictures } from './foundation/page/loading';
 import './foundation/page/page.css';
@@ -16,7 +16,7 @@ declare global {
 window.codeRuns = true;
 reportErrors();
 hideBrokenPictures();
-hearEveryFinger();
+clickForOverlappingTouches();
 wireNotice();
 
 void boot();

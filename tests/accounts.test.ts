@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Journey, journey, sendLogin, signIn } from './journey';
+import { type Journey, startJourney, sendLogin, signIn } from './journey';
 
 let game: Journey;
 
-beforeAll(async () => void (game = await journey()));
+beforeAll(async () => void (game = await startJourney()));
 afterAll(() => game.end());
 
 /** Opens the menu, which knows whether somebody is signed in. */

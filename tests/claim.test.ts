@@ -3,11 +3,11 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import bank from '../public/i18n/quiz/en.json';
 import { ensureDemoAccount } from '../server/accounts/demo';
 import { evaluate, type Terms } from '../src/trials/riddle/riddle';
-import { type Journey, journey, newPlayer, PASSWORD, seeTown, signIn } from './journey';
+import { type Journey, startJourney, newPlayer, PASSWORD, waitForTown, signIn } from './journey';
 
 let game: Journey;
 
-beforeAll(async () => void (game = await journey()));
+beforeAll(async () => void (game = await startJourney()));
 afterAll(() => game.end());
 
 const rightAnswers = new Map(bank.faith.map(({ q, a, c }) => [q, a[c] ?? '']));
@@ -63,7 +63,7 @@ test('a player walks to a free church and wins its quiz, its riddle and its batt
   const page = await game.newDevice({ permissions: [] });
   await page.click('text=Already have an account? Log in');
   await signIn(page, name, password);
-  await seeTown(page);
+  await waitForTown(page);
   const [coins = 0, xp = 0] = await purse(page);
 
   await page.locator('.poi-pin[title="Szent Mihály-templom"]:visible').click();

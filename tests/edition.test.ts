@@ -6,11 +6,11 @@ import type { LonLat } from '../src/map/file/types';
 import { hungary } from '../tools/maps/countries/hungary';
 import { encodeCountry } from '../tools/maps/file/writer';
 import { placesOf } from '../tools/maps/places';
-import { type Journey, journey, newPlayer, PASSWORD, play, seeTown, signIn } from './journey';
+import { type Journey, startJourney, newPlayer, PASSWORD, reopenWith, waitForTown, signIn } from './journey';
 
 let game: Journey;
 
-beforeAll(async () => void (game = await journey()));
+beforeAll(async () => void (game = await startJourney()));
 afterAll(() => game.end());
 
 const CHURCH = 'Szent Mihály-templom';
@@ -48,7 +48,7 @@ test('a holding that the next map lacks is paid for; those drawn elsewhere stay 
       .map(({ key, guards }) => ({ key, guards }))
       .toSorted((a, b) => b.guards - a.guards);
   const page = await game.device();
-  await seeTown(page);
+  await waitForTown(page);
   await signIn(page, 'Ilka', PASSWORD);
 
   drawEdition();
@@ -63,7 +63,7 @@ test('a holding that the next map lacks is paid for; those drawn elsewhere stay 
     return [key, { ...place, last: at, owner: 'Ilka', since: at, claims: 1, entries }];
   });
   const garrison = { n: 2, until: at + 86_400_000, at: at + 1 };
-  await play(game, page, {
+  await reopenWith(game, page, {
     coins: 50,
     guards: { v: 1, pool: 0, places: { [church.key]: garrison } },
     chronicle: { v: 1, kulcs: 2, places: Object.fromEntries(places) },

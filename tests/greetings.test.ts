@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Journey, journey, NEWCOMER, newPlayer, PASSWORD, seeTown, signIn } from './journey';
+import { type Journey, startJourney, NEWCOMER, newPlayer, PASSWORD, waitForTown, signIn } from './journey';
 
 let game: Journey;
 
-beforeAll(async () => void (game = await journey()));
+beforeAll(async () => void (game = await startJourney()));
 afterAll(() => game.end());
 
 /** The windows that are open after the game has had time to open more. */
@@ -17,7 +17,7 @@ async function openWindows(page: Page): Promise<string[]> {
 test('a new player meets the guide, the sign-in and the daily gift, each once and alone', async () => {
   await newPlayer(game, 'Ilka');
   const page = await game.device(NEWCOMER);
-  await seeTown(page);
+  await waitForTown(page);
   expect(await openWindows(page)).toEqual(['tutorial-popup']);
   for (let step = 0; step < 4; step++) await page.click('text="Next"');
   // A screen reader reads out the page that was turned to.
@@ -33,7 +33,7 @@ test('a new player meets the guide, the sign-in and the daily gift, each once an
   await page.click('#notice-ok');
 
   await page.reload();
-  await seeTown(page);
+  await waitForTown(page);
   await page.waitForTimeout(5000);
   expect(await page.locator('[id$="-popup"]:visible').count()).toBe(0);
 });

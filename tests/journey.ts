@@ -20,7 +20,7 @@ export const INSECURE_HOST = 'kestrine.example';
 /** No test depends on the sign-in of somebody else's server. */
 const RESOLVER_RULES = [`MAP ${INSECURE_HOST} 127.0.0.1`, 'MAP accounts.google.com ~NOTFOUND'];
 /** Long enough for a busy machine. */
-const PATIENCE_MS = 120_000;
+const TIMEOUT_MS = 120_000;
 
 /** At phone size, in the middle of the invented Hungary's town. */
 const PHONE: BrowserContextOptions = {
@@ -73,7 +73,7 @@ export async function storeMap([address = '', name = '']: string[]): Promise<voi
 }
 
 /** The packaged game with real servers and a real browser. */
-export async function journey(outside: Partial<Outside> = {}): Promise<Journey> {
+export async function startJourney(outside: Partial<Outside> = {}): Promise<Journey> {
   const dataFolder = await mkdtemp(join(tmpdir(), 'kestrine-'));
   const mapsFolder = join(dataFolder, 'maps');
   await cp(MAPS_FOLDER, mapsFolder, { recursive: true });
@@ -88,7 +88,7 @@ export async function journey(outside: Partial<Outside> = {}): Promise<Journey> 
 
   async function open(options: BrowserContextOptions, isNew: boolean): Promise<Page> {
     const context = await browser.newContext({ ...PHONE, ...greeted(page.url), ...options });
-    context.setDefaultTimeout(PATIENCE_MS);
+    context.setDefaultTimeout(TIMEOUT_MS);
     const opened = await context.newPage();
     if (!isNew) {
       await opened.goto(`${pageUrl}icons/icon-48.png`);
@@ -137,7 +137,7 @@ export async function journey(outside: Partial<Outside> = {}): Promise<Journey> 
 }
 
 /** The fog over the first picture lifts when the player's surroundings are drawn. */
-export async function seeTown(page: Page): Promise<void> {
+export async function waitForTown(page: Page): Promise<void> {
   await page.waitForSelector('#intro-fog', { state: 'attached' });
   await page.waitForSelector('#intro-fog', { state: 'hidden' });
   expect(await page.locator('#setup:visible').count()).toBe(0);
@@ -165,7 +165,7 @@ export async function signIn(page: Page, name: string, password: string): Promis
 }
 
 /** Stores values as if they had been won or spent right before the game is opened again. */
-export async function play({ address }: Journey, page: Page, changes: Record<string, unknown>): Promise<void> {
+export async function reopenWith({ address }: Journey, page: Page, changes: Record<string, unknown>): Promise<void> {
   // An open game would overwrite them with what it still holds in memory.
   await page.goto(new URL('icons/coin.webp', address).href);
   await page.evaluate((values) => {

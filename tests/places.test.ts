@@ -1,14 +1,14 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { ensureDemoAccount } from '../server/accounts/demo';
-import { hangExamples } from '../server/places/examples';
-import { settleRival } from '../server/places/rival';
+import { addExampleNotices } from '../server/places/examples';
+import { addRival } from '../server/places/rival';
 import { strongholds } from '../tools/maps/places';
-import { type Journey, journey, seeTown, signIn } from './journey';
+import { type Journey, startJourney, waitForTown, signIn } from './journey';
 
 let game: Journey;
 
-beforeAll(async () => void (game = await journey()));
+beforeAll(async () => void (game = await startJourney()));
 afterAll(() => game.end());
 
 const pin = (page: Page, name: string) => page.locator(`.poi-pin[title="${name}"]:visible`);
@@ -24,12 +24,12 @@ const lookAway = (page: Page) =>
 
 test('a player finds places to walk to, sees whose they are, and without a server only those that need none', async () => {
   const { name, password } = await ensureDemoAccount(game.server.game, { lat: 47.05, lon: 17.62, country: 'hu' });
-  hangExamples(game.server.game);
-  settleRival(game.server.game, strongholds(`${game.mapsFolder}/hu.map`));
+  addExampleNotices(game.server.game);
+  addRival(game.server.game, strongholds(`${game.mapsFolder}/hu.map`));
   const page = await game.newDevice({ permissions: [], hasTouch: true });
   await page.click('text=Already have an account? Log in');
   await signIn(page, name, password);
-  await seeTown(page);
+  await waitForTown(page);
   await page.locator('.poi-pin.near[title="Welcome, traveller"]:visible').waitFor();
 
   await page.locator('.poi-pin.owned[title="Vércse Színház"]:visible').click();

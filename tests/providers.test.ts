@@ -1,7 +1,7 @@
 import { generateKeyPair, SignJWT } from 'jose';
 import type { BrowserContext } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Journey, journey } from './journey';
+import { type Journey, startJourney } from './journey';
 
 const HOUR_MS = 3_600_000;
 
@@ -51,7 +51,7 @@ beforeAll(async () => {
   const keys = await generateKeyPair('RS256');
   ({ privateKey } = keys);
   const key = () => keys.publicKey;
-  game = await journey({ providerKeys: { google: key, apple: key }, now: () => Date.now() + ahead });
+  game = await startJourney({ providerKeys: { google: key, apple: key }, now: () => Date.now() + ahead });
 });
 afterAll(() => game.end());
 

@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Journey, journey, newPlayer, PASSWORD, seeTown, signIn, storeMap } from './journey';
+import { type Journey, startJourney, newPlayer, PASSWORD, waitForTown, signIn, storeMap } from './journey';
 
 let game: Journey;
 
-beforeAll(async () => void (game = await journey()));
+beforeAll(async () => void (game = await startJourney()));
 afterAll(() => game.end());
 
 async function openSettings(page: Page): Promise<void> {
@@ -28,7 +28,7 @@ test('the stored game outlasts every try to renew it without a network, a new la
   const page = await game.device();
   await page.evaluate(storeMap, [`${new URL(game.address).searchParams.get('maps')}/hr.map`, 'map-hr.data']);
   await page.reload();
-  await seeTown(page);
+  await waitForTown(page);
   await signIn(page, 'Ilka', PASSWORD);
   await page.evaluate(() => navigator.serviceWorker.ready);
   const stored = await storedGames(page);
@@ -45,7 +45,7 @@ test('the stored game outlasts every try to renew it without a network, a new la
   await page.click('.lang-picker summary');
   await page.click('[data-lang=de]');
   await page.waitForSelector('html[lang=de]');
-  await seeTown(page);
+  await waitForTown(page);
   await openSettings(page);
   await page.waitForSelector('text=Keine Verbindung zum Server');
 
@@ -56,12 +56,12 @@ test('the stored game outlasts every try to renew it without a network, a new la
   await openSettings(page);
   await Promise.all([page.waitForEvent('load'), page.click('text="Neueste Version laden"')]);
 
-  await seeTown(page);
+  await waitForTown(page);
   await openSettings(page);
   await page.click('[data-code=hr]');
   await page.waitForSelector('#set-confirm :text("Kroatien")');
   await page.click('#set-confirm .danger');
   await page.waitForURL((url) => url.search === '');
-  await seeTown(page);
+  await waitForTown(page);
   expect(await storedMaps(page)).toEqual(['map-hu.data']);
 });

@@ -2,15 +2,15 @@ import { copyFile, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { pageBetween } from '../src/shell/offline/between';
-import { INSECURE_HOST, type Journey, journey, seeTown } from './journey';
+import { waitingPage } from '../src/shell/offline/between';
+import { INSECURE_HOST, type Journey, startJourney, waitForTown } from './journey';
 
 /** A few streets from where the journeys begin. */
 const AWAY = { latitude: 47.0525, longitude: 17.62, accuracy: 8 };
 
 let game: Journey;
 
-beforeAll(async () => void (game = await journey()));
+beforeAll(async () => void (game = await startJourney()));
 afterAll(() => game.end());
 
 /** Puts another edition on the map host, in which the town has a new name. */
@@ -52,19 +52,19 @@ test('a new player downloads the map, plays offline and in two tabs, and gets a 
   await page.click('text=Download the map of Hungary');
   // It may be over before anybody can look.
   await page.waitForSelector('text=/(0\\.\\d) MB \\/ \\1 MB/', { state: 'attached' });
-  await seeTown(page);
+  await waitForTown(page);
   await page.reload();
-  await seeTown(page);
+  await waitForTown(page);
 
   await page.evaluate(() => navigator.serviceWorker.ready);
   await game.goOffline();
   await page.reload();
-  await seeTown(page);
+  await waitForTown(page);
   await game.goOnline();
 
   const otherTab = await page.context().newPage();
   await otherTab.goto(game.address);
-  await seeTown(otherTab);
+  await waitForTown(otherTab);
   await publishEdition();
   await page.reload();
   // The new map is offered once the sign-in window is closed, so that it interrupts nobody who is signing in.
@@ -79,7 +79,7 @@ test('a new player downloads the map, plays offline and in two tabs, and gets a 
 
 test('a page that is put away lets go of the map, and starts anew when the player comes back to it', async () => {
   const page = await game.device();
-  await seeTown(page);
+  await waitForTown(page);
   const tell = (type: string) =>
     page.evaluate((name) => void dispatchEvent(new PageTransitionEvent(name, { persisted: true })), type);
   await tell('pagehide');
@@ -121,7 +121,7 @@ async function alteredPage(alter: (page: string) => string): Promise<Page> {
 }
 
 test('the page that waits for a newer version doesn’t say that the game is lost', async () => {
-  const page = await alteredPage((text) => pageBetween(text, 4000));
+  const page = await alteredPage((text) => waitingPage(text, 4000));
   expect(await page.locator('#booting .loading-ring').count()).toBe(1);
 });
 
@@ -184,10 +184,10 @@ test('whatever keeps the game from starting is told in a sentence', async () => 
   await page.waitForSelector('text=There is no room left on this device for the map.');
   await store.send('Storage.overrideQuotaForOrigin', { origin });
   await page.click('text=Download the map of Hungary');
-  await seeTown(page);
+  await waitForTown(page);
 
   // Who has the map needs no more room.
   await store.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 });
   await page.reload();
-  await seeTown(page);
+  await waitForTown(page);
 });

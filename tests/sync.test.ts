@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Journey, journey, newPlayer, PASSWORD, play, sendLogin, signIn } from './journey';
+import { type Journey, startJourney, newPlayer, PASSWORD, reopenWith, sendLogin, signIn } from './journey';
 
 let game: Journey;
 
-beforeAll(async () => void (game = await journey()));
+beforeAll(async () => void (game = await startJourney()));
 afterAll(() => game.end());
 
 const CHAPEL = 'Chapel|chapel|-107000,-50000';
@@ -42,7 +42,7 @@ test('the same game goes on on another device, and what was spent stays spent', 
   const at = Date.now();
   const claim = { id: 'claim', at, by: 'Ilka', kind: 'claim' };
   const place = { type: 'chapel', name: 'Chapel', last: at, owner: 'Ilka', since: at, claims: 1, entries: [claim] };
-  await play(game, phone, {
+  await reopenWith(game, phone, {
     coins: 77,
     inventory: { v: 2, got: { makk: 3 }, sold: {} },
     chronicle: { v: 1, kulcs: 2, places: { [CHAPEL]: place } },
@@ -60,7 +60,7 @@ test('the same game goes on on another device, and what was spent stays spent', 
     ['"makk":3', CHAPEL],
   );
   await loseNextAnswer('/me/progress');
-  await play(game, tablet, { coins: 60 });
+  await reopenWith(game, tablet, { coins: 60 });
   await expect.poll(() => saved(id).coins).toBe(60);
   await seesCoins(tablet, 60);
 
@@ -82,7 +82,7 @@ test('who signs in on another player’s device finds their own game, and leaves
   const page = await game.device();
   await signIn(page, 'Ilona', PASSWORD);
   await expect.poll(() => saved(ilona)).toEqual(NEW_PLAYER);
-  await play(game, page, { coins: 77, inventory: { v: 2, got: { makk: 3 }, sold: {} } });
+  await reopenWith(game, page, { coins: 77, inventory: { v: 2, got: { makk: 3 }, sold: {} } });
   await expect.poll(() => saved(ilona)).toEqual({ coins: 77, bag: { makk: 3 } });
 
   const signOut = async () => {
@@ -97,7 +97,7 @@ test('who signs in on another player’s device finds their own game, and leaves
   await page.click('#notice-ok');
   await seesCoins(page, 15);
   await expect.poll(() => saved(bors)).toEqual({ ...NEW_PLAYER, coins: 15 });
-  await play(game, page, { coins: 20 });
+  await reopenWith(game, page, { coins: 20 });
   await expect.poll(() => saved(bors)).toEqual({ ...NEW_PLAYER, coins: 20 });
 
   await signOut();
@@ -110,7 +110,7 @@ test('who signs in on another player’s device finds their own game, and leaves
 
   // What couldn't be saved before somebody else signed in comes back.
   await game.stopServer();
-  await play(game, page, { coins: 90 });
+  await reopenWith(game, page, { coins: 90 });
   await signOut();
   await game.startServer();
   await page.reload();

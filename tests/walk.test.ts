@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { ensureDemoAccount } from '../server/accounts/demo';
-import { type Journey, journey, seeTown, signIn } from './journey';
+import { type Journey, startJourney, waitForTown, signIn } from './journey';
 
 let game: Journey;
 
-beforeAll(async () => void (game = await journey()));
+beforeAll(async () => void (game = await startJourney()));
 afterAll(() => game.end());
 
 test('a player without a position signs in to the demo and walks by taps into the next town', async () => {
@@ -22,7 +22,7 @@ test('a player without a position signs in to the demo and walks by taps into th
   await page.waitForSelector('text=Tap the map to walk there.');
   await page.waitForSelector('#place-name:text("Darutelek")');
   await page.waitForSelector('html[data-daytime=dusk]');
-  await seeTown(page);
+  await waitForTown(page);
   let tries = 0;
   const walkNorth = async () => {
     // A tap may have met a pin on the way, or the player's own marker: the next one goes beside it.
@@ -61,7 +61,7 @@ const restingView = (page: Page): Promise<string | undefined> =>
 
 test('the marker stands still in a noisy position, and the map turns with the walk and comes back to it', async () => {
   const page = await game.device({ hasTouch: true });
-  await seeTown(page);
+  await waitForTown(page);
   await page.click('#login-close');
   // The canvas fills the screen, however many pixels that has.
   expect(await page.locator('#map > canvas').boundingBox()).toMatchObject({ width: 412, height: 800 });

@@ -1,6 +1,6 @@
 import type { Game } from '../core/game';
 import { keyOf } from './rules';
-import { endWaiting, findById, reload, shownEmail, type Account } from './store';
+import { dropUnconfirmedAddress, findById, reload, shownEmail, type Account } from './store';
 import { textsFor } from './texts';
 import { mailConfirmation } from './tickets';
 
@@ -31,7 +31,7 @@ export function changeAddress(game: Game, id: string, email: string, sender: str
 /** The player has opened the mailed link. */
 export function confirmAddress(game: Game, account: Account): void {
   const email = shownEmail(account);
-  endWaiting(game, email);
+  dropUnconfirmedAddress(game, email);
   game.db.run('UPDATE accounts SET email = ?, email_key = ?, verified = 1 WHERE id = ?', [
     email,
     keyOf(email),

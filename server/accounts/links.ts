@@ -5,7 +5,7 @@ import { Refusal } from '../core/refusal';
 import { textBody } from '../core/schema';
 import { hashPassword } from '../core/secrets';
 import { confirmAddress } from './address';
-import { admitOwner } from './owner';
+import { giveToAddressOwner } from './owner';
 import { checkEntries } from './rules';
 import { closeSessions, isPlaying, isSignedIn, openSession, requireAccount } from './sessions';
 import { checkLogin } from './signin';
@@ -62,7 +62,7 @@ export function linkRoutes(app: FastifyInstance, game: Game): void {
       const answer = wait(FORGOT_MS);
       const account = findByLogin(game, body.login);
       const mail = account && { target: account.email_key, sender: ip };
-      if (mail && !account.disabled && !game.attempts.wait('newPassword', mail)) {
+      if (mail && !account.disabled && !game.attempts.countOrWait('newPassword', mail)) {
         mailTicket(game, 'newpass', account, body.lang);
       }
       await answer;
@@ -83,7 +83,7 @@ export function linkRoutes(app: FastifyInstance, game: Game): void {
       game.db.transaction(() => {
         const account = useTicket(game, 'newpass', token);
         // The link came by mail, which proves the address as well.
-        admitOwner(game, account);
+        giveToAddressOwner(game, account);
         // Who reads the old mailbox may never have wanted the new address.
         game.db.run('UPDATE accounts SET password = ?, new_email = NULL, new_email_key = NULL WHERE id = ?', [
           hash,

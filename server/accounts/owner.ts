@@ -7,7 +7,7 @@ import { dropTickets } from './tickets';
  * Gives the account to whoever has just proved that its address is theirs. Until now, anybody may have registered with
  * that address, so every other way into the account is removed.
  */
-export function admitOwner(game: Game, { id, verified }: Account): void {
+export function giveToAddressOwner(game: Game, { id, verified }: Account): void {
   if (verified) return;
   game.db.run(
     `UPDATE accounts SET password = NULL, google = NULL, apple = NULL, verified = 1,

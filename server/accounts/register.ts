@@ -5,7 +5,7 @@ import { Refusal } from '../core/refusal';
 import { textBody } from '../core/schema';
 import { hashPassword } from '../core/secrets';
 import { createCaptcha } from './captcha';
-import { admitOwner } from './owner';
+import { giveToAddressOwner } from './owner';
 import { identify, type Identity } from './providers';
 import { checkEntries, cleanName, suggestName } from './rules';
 import { openSession } from './sessions';
@@ -60,7 +60,7 @@ function findLinked(game: Game, provider: Provider, { id, email, emailConfirmed 
   if (account.verified && account[provider]) throw new Refusal(409, `${provider}_other`);
 
   return game.db.transaction(() => {
-    admitOwner(game, account);
+    giveToAddressOwner(game, account);
     linkProvider(game, account.id, provider, id);
     return reload(game, account.id);
   });
@@ -94,7 +94,7 @@ export function registerRoutes(app: FastifyInstance, game: Game): void {
       const mail = { target: account.email_key, sender: ip };
       // Whoever can't play without the link gets it in any case. That can't flood a mailbox: no second account can be
       // registered with its address.
-      if (!isConfirmed(game, account) && !(game.attempts.wait('confirmation', mail) && mayPlay)) {
+      if (!isConfirmed(game, account) && !(game.attempts.countOrWait('confirmation', mail) && mayPlay)) {
         mailTicket(game, 'verify', account);
       }
       return mayPlay ? openSession(game, account) : { verify_required: true };

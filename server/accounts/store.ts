@@ -134,7 +134,7 @@ export function checkFree(game: Game, wanted: { name?: string; email?: string },
 }
 
 /** Somebody has registered with this address, or confirmed it: no other account can wait for it any more. */
-export function endWaiting(game: Game, email: string): void {
+export function dropUnconfirmedAddress(game: Game, email: string): void {
   game.db.run('UPDATE accounts SET new_email = NULL, new_email_key = NULL WHERE new_email_key = ?', [keyOf(email)]);
 }
 
@@ -156,7 +156,7 @@ export interface NewAccount {
 export function createAccount(game: Game, wanted: NewAccount): Account {
   const { name, email, lang, terms, verified, password = null, google = null, apple = null } = wanted;
   checkFree(game, { name, email }, lang);
-  endWaiting(game, email);
+  dropUnconfirmedAddress(game, email);
   const id = randomUUID();
   game.db.run(
     `INSERT INTO accounts (id, name, name_key, email, email_key, verified, password, google, apple, lang, terms, created_at)

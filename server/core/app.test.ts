@@ -3,7 +3,7 @@ import { connect } from 'node:net';
 import { expect, test, vi } from 'vitest';
 import { createApp } from './app';
 import { textBody } from './schema';
-import { turn } from './turns';
+import { waitForTurn } from './turns';
 
 test.each([
   ['the proxy', '10.0.0.1', '10.0.0.1', '203.0.113.7'],
@@ -108,7 +108,7 @@ test('who asks for much holds up neither a class at one address nor, for long, w
 test('whoever has much long work waits for the others', async () => {
   const { app, answered } = slowApp();
   app.get<{ Params: { name: string } }>('/long/:name', async (request) => {
-    for (let slice = 0; slice < 3; slice++) await turn(request);
+    for (let slice = 0; slice < 3; slice++) await waitForTurn(request);
     answered.push(request.params.name);
   });
   const ask = (name: string, remoteAddress: string) =>

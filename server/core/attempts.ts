@@ -51,7 +51,7 @@ export interface Attempt {
 
 export interface Attempts {
   /** Counts an attempt. When there were too many of late it isn't counted: gives the seconds to wait, otherwise 0. */
-  wait(action: Action, attempt: Attempt): number;
+  countOrWait(action: Action, attempt: Attempt): number;
   /** Counts an attempt, or refuses it when there were too many of late. */
   count(action: Action, attempt: Attempt): void;
   /** The attempt succeeded: it doesn't count, and this sender starts afresh with this target. */
@@ -84,7 +84,7 @@ export function createAttempts(now: () => number): Attempts {
     for (const key of ends.keys()) if (counting(key).length === 0) ends.delete(key);
   }
 
-  function wait(action: Action, attempt: Attempt): number {
+  function countOrWait(action: Action, attempt: Attempt): number {
     sweep();
     const { within, ...limits }: Limit = LIMITS[action];
     const counts = SCOPES.filter((scope) => limits[scope] !== undefined).map((scope) => {
@@ -98,9 +98,9 @@ export function createAttempts(now: () => number): Attempts {
   }
 
   return {
-    wait,
+    countOrWait,
     count(action, attempt) {
-      const seconds = wait(action, attempt);
+      const seconds = countOrWait(action, attempt);
       if (seconds > 0) throw new Refusal(429, LIMITS[action].code, { retry_after: seconds });
     },
     forgive(action, attempt) {

@@ -34,7 +34,7 @@ const nextSchema = {
 const hangUp = (request: FastifyRequest) => request.raw.socket.end('no answer\r\n\r\n');
 
 /** Lets tests meet a bad network, read the mails and move the clock. Opened in test mode only. */
-export function openControlDoor(app: FastifyInstance, game: Game): void {
+export function addTestRoutes(app: FastifyInstance, game: Game): void {
   const orders: (Order & { times: number })[] = [];
   const running = new WeakMap<FastifyRequest, Order>();
   const mails: Mail[] = [];

@@ -12,7 +12,7 @@ export interface Settings {
   confirmEmail: boolean;
   /** Where the game's page is served: mailed links point there. */
   pageUrl: string;
-  /** Accepts the client's own clock for the blessing and opens the control door. */
+  /** Accepts the client's own clock for the blessing and adds the routes for tests. */
   testMode: boolean;
   /** The audiences that identity tokens must carry, with commas between; without one the provider isn't offered. */
   googleClientId?: string;

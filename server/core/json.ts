@@ -5,7 +5,7 @@ import { Refusal } from './refusal';
 const MOST = { depth: 20, signs: 40_000 };
 
 /** Whether a body has so many parts, or parts within parts, that reading it would hold up everybody. */
-function isTangled(json: string): boolean {
+function isTooComplex(json: string): boolean {
   let [depth, signs, isText] = [0, 0, false];
   for (let at = 0; at < json.length; at++) {
     const sign = json[at];
@@ -28,7 +28,7 @@ export function readJson(app: FastifyInstance): void {
   app.addHook('preValidation', (request, _reply, next) => {
     if (!Buffer.isBuffer(request.body)) return next();
     const text = request.body.toString();
-    if (isTangled(text)) return next(new Refusal(422, 'validation_failed', { reason: 'the body is too complex' }));
+    if (isTooComplex(text)) return next(new Refusal(422, 'validation_failed', { reason: 'the body is too complex' }));
     return void read(request, text, (error, body) => {
       request.body = body;
       next(error ?? undefined);

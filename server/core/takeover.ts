@@ -34,7 +34,7 @@ function startOf(pid: number): string | undefined {
 }
 
 /** The inode and the path of an owner's note: a copy of it has others. */
-const placeOf = (note: string) => [String(statSync(note).ino), realpathSync(note)] as const;
+const inodeAndPath = (note: string) => [String(statSync(note).ino), realpathSync(note)] as const;
 
 /**
  * Locks the open note until this process ends, however it ends. Node can't, so the program `flock` does it. The lock
@@ -51,7 +51,7 @@ function lock(note: number): boolean {
 function isInUse(note: string, text: string): boolean {
   const [pid, start, number, ...path] = text.split(' ');
   if (pid === String(process.pid) || start === undefined || startOf(Number(pid)) !== start) return false;
-  const [here, home] = placeOf(note);
+  const [here, home] = inodeAndPath(note);
   // The note was copied with its folder while that server ran: the server works on the original.
   if (number !== undefined && number !== here && path.join(' ') !== home) return false;
   // Without the processes' times to compare, only a restart of the machine proves that the id is another's now.
@@ -86,7 +86,7 @@ export function takeOver(file: string): Ownership {
   }
   rmSync(folder, { recursive: true, force: true });
   ftruncateSync(held);
-  writeSync(held, [process.pid, startOf(process.pid), ...placeOf(note)].join(' '), 0);
+  writeSync(held, [process.pid, startOf(process.pid), ...inodeAndPath(note)].join(' '), 0);
   return {
     wasOpen,
     end() {

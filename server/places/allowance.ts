@@ -5,7 +5,7 @@ import type { Game } from '../core/game';
  * Nobody wins a place faster. Who pays every way with elixir, answers at sight and misses no blow still needs over 20
  * seconds: 8 for a battle's countdown and blows, 10 for three questions and a riddle, and the rest for all the taps.
  */
-export const PLACE_MS = 15_000;
+export const LEAST_WIN_MS = 15_000;
 
 /** How many places a new account may win at once. */
 const FREE = 3;
@@ -22,15 +22,15 @@ export const ALLOWANCE: Table[] = [
 ];
 
 /** Counts a place that the account wins. False when it can't have won so many yet. */
-export function winInTime(game: Game, account: string): boolean {
+export function useAllowance(game: Game, account: string): boolean {
   const now = game.now();
   const known = game.db.get<{ at: number }>(
     `SELECT coalesce(used_until, created_at - ?) AS at FROM accounts LEFT JOIN allowances ON account = id WHERE id = ?`,
-    [FREE * PLACE_MS, account],
+    [FREE * LEAST_WIN_MS, account],
   );
   // A time in the future was noted while the server's clock ran ahead, and doesn't count.
-  const from = known && known.at <= now ? known.at : now - FREE * PLACE_MS;
-  const until = Math.max(from, now - MOST * PLACE_MS) + PLACE_MS;
+  const from = known && known.at <= now ? known.at : now - FREE * LEAST_WIN_MS;
+  const until = Math.max(from, now - MOST * LEAST_WIN_MS) + LEAST_WIN_MS;
   if (until > now) return false;
   game.db.run(
     `INSERT INTO allowances (account, used_until) VALUES (?, ?)

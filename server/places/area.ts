@@ -2,7 +2,7 @@ import { Readable } from 'node:stream';
 import type { FastifyRequest } from 'fastify';
 import type { ServerPart } from '../core/game';
 import { Refusal } from '../core/refusal';
-import { turn } from '../core/turns';
+import { waitForTurn } from '../core/turns';
 import { text } from '../players/fields';
 import { ATLAS, createAtlas, type Box } from './atlas';
 
@@ -31,7 +31,7 @@ async function* inPieces(request: FastifyRequest, pieces: Pieces, first: ReturnT
   for (let piece = first; ; piece = pieces.next()) {
     yield piece.value;
     if (piece.done) return;
-    await turn(request);
+    await waitForTurn(request);
   }
 }
 

@@ -56,6 +56,6 @@ const EXAMPLES: CustomPlaceRow[] = [
 ];
 
 /** Hangs the demo's notices in its invented town, unless there are others. */
-export function hangExamples({ settings: { dataFolder } }: Game): void {
+export function addExampleNotices({ settings: { dataFolder } }: Game): void {
   if (dataFolder) provideFile(dataFolder, 'poi.json', EXAMPLES);
 }

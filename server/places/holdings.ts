@@ -93,7 +93,7 @@ function tellLoss(game: Game, account: string, { at, key, rival, place }: Loss):
   });
 }
 
-function enthrone(game: Game, player: Player, place: HeldPlace, claimedAt: number, now: number): void {
+function setHolder(game: Game, player: Player, place: HeldPlace, claimedAt: number, now: number): void {
   game.db.run(
     `INSERT INTO places (key, type, name, lon, lat, country, holder, since, claimed_at)
      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)
@@ -142,7 +142,7 @@ export function claimPlace(
   return game.db.transaction(() => {
     if (verdict === 'won') {
       if (!mayWin()) return 'too soon';
-      enthrone(game, player, place, claimedAt, now);
+      setHolder(game, player, place, claimedAt, now);
       if (robbed) {
         tellLoss(game, robbed.holder, { at: now, key: 'msg.lost', rival: player.name, place: robbed });
         writeLetter(game, 'lost', robbed, player.name);

@@ -161,7 +161,7 @@ export function writeLetter(
   // Players write half of the text, and one may have signed up with a stranger's address.
   if (mailFrom && !owner.verified) return false;
   // Lost places are in the game's inbox all the same.
-  if (game.attempts.wait('letter', { sender: rival, target: holding.holder }) > 0) return false;
+  if (game.attempts.countOrWait('letter', { sender: rival, target: holding.holder }) > 0) return false;
   const lang = knownLocale(owner.lang);
   const { off, [event]: letter } = LETTERS[lang];
   const place = oneLine(placeName(holding, lang));

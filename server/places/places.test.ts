@@ -6,9 +6,9 @@ import { afterEach, expect, test } from 'vitest';
 import type { MineAnswer, OwnedPlace } from '../../src/foundation/client/wire';
 import type { GameServer } from '../server';
 import { signUp, testServer } from '../testing';
-import { hangExamples } from './examples';
+import { addExampleNotices } from './examples';
 import { claimPlace, findHolding, holdingsOf, releasePlace } from './holdings';
-import { settleRival } from './rival';
+import { addRival } from './rival';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
@@ -177,17 +177,17 @@ test('the rival holds what nobody else does, under one account', async () => {
     return new Map(answer.json<{ places: OwnedPlace[] }>().places.map(({ key, owner }) => [key, owner]));
   };
   const namesake = await signUp(running, 'Blackthorn');
-  settleRival(running.game, [mill, church]);
+  addRival(running.game, [mill, church]);
   const rival = 'Blackthorn 2';
   expect(await held()).toEqual(new Map([mill, church].map(({ key }) => [key, rival])));
 
   clock.now += MINUTE;
   claimPlace(running.game, { ...namesake.user, lang: 'en' }, mill, clock.now);
   clock.now += MINUTE;
-  settleRival(running.game, [mill, church]);
+  addRival(running.game, [mill, church]);
   expect((await held()).get(mill.key)).toBe('Blackthorn');
   releasePlace(running.game, namesake.user.id, mill.key);
-  settleRival(running.game, [mill, church]);
+  addRival(running.game, [mill, church]);
   expect((await held()).get(mill.key)).toBe(rival);
 });
 
@@ -297,10 +297,10 @@ test('the demo’s notices hang only where the owner has none', async () => {
   const { app, game } = (server = testServer({ dataFolder: folder }));
   const hanging = async () => (await app.inject('/poi')).json<{ pois: object[] }>().pois.length;
   expect(await hanging()).toBe(0);
-  hangExamples(game);
+  addExampleNotices(game);
   expect(await hanging()).toBe(2);
   writeFileSync(join(folder, 'poi.json'), '[]');
-  hangExamples(game);
+  addExampleNotices(game);
   expect(await hanging()).toBe(0);
 });
 

@@ -7,7 +7,7 @@ import { claimPlace, findHolding } from './holdings';
 const EMAIL = `rival${NO_MAILBOX}`;
 
 /** An invented player takes those of the places that nobody holds. */
-export function settleRival(game: Game, places: readonly PlaceReport[]): void {
+export function addRival(game: Game, places: readonly PlaceReport[]): void {
   const rival =
     findByMailbox(game, EMAIL) ??
     createAccount(game, {

@@ -1,4 +1,4 @@
-import { LAST_MOMENT, LENGTHS, MOST } from '../../src/foundation/bounds';
+import { LAST_MOMENT, LENGTHS, MAX_COUNT } from '../../src/foundation/bounds';
 
 export { LAST_MOMENT };
 
@@ -16,7 +16,7 @@ export const KEY = text(LENGTHS.key, 1);
 export const TYPE = text(LENGTHS.type);
 
 /** Where no rule of the game sets a limit. */
-export const COUNT = { type: 'integer', minimum: 0, maximum: MOST };
+export const COUNT = { type: 'integer', minimum: 0, maximum: MAX_COUNT };
 
 export const MOMENT = { type: 'number', minimum: 0, maximum: LAST_MOMENT };
 

@@ -4,7 +4,7 @@ import { elixirPlafon, maxHp } from '../../src/game/player/levels';
 import type { Player, ServerPart } from '../core/game';
 import { COUNT, KEY, MOMENT, MOST_PLACES, text } from './fields';
 import { mergeProgress } from './merge';
-import { book, CHANGE, isKnown, LEDGERS, sumsOf } from './sums';
+import { bookChange, CHANGE, isKnown, LEDGERS, sumsOf } from './sums';
 import { wipesOf } from './wipes';
 
 interface Saved {
@@ -102,7 +102,7 @@ export const progress: ServerPart = {
     function save(player: Player, { change, ...sent }: ProgressBundle): Saved {
       const { seq, state: stored } = find(player.id);
       const merged = mergeProgress(stored, sent, game.now());
-      const booked = change ? book(game, player.id, change, { merged, stored }) : merged;
+      const booked = change ? bookChange(game, player.id, change, { merged, stored }) : merged;
       // Whatever a device calls its player, the account's name is the name.
       const saved = { seq: seq + 1, state: { ...booked, name: player.name } };
       game.db.run(

@@ -116,7 +116,7 @@ function add(game: Game, account: string, change: SumsChange, before: Sums, xp: 
 }
 
 /** The state to be saved: `merged` from what a device sent, with the device's change added to the `stored` sums. */
-export function book(
+export function bookChange(
   game: Game,
   account: string,
   change: SumsChange,

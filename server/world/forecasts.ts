@@ -1,6 +1,6 @@
 import { FORECAST } from '../../src/foundation/config/config.view';
 import type { GeoPoint } from '../../src/map/earth/geo';
-import { finite, members } from '../../src/map/weather/data';
+import { numberOrNull, asRecord } from '../../src/map/weather/data';
 import type { Game } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { cellMiddle } from './cells';
@@ -9,7 +9,7 @@ import type { Forecast } from './weather';
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 /** Milliseconds that players wait for the service; the game gives up its own request after six seconds. */
-const PATIENCE = 4000;
+const TIMEOUT_MS = 4000;
 /** One failure may be the cell's own; so many in a row are the service's. */
 const FAILURES = 3;
 /** Several times what a forecast takes. */
@@ -24,24 +24,24 @@ interface Cell {
   forecast: Promise<Forecast | undefined>;
 }
 
-const list = (value: unknown) => (Array.isArray(value) ? value.map(finite) : []);
+const list = (value: unknown) => (Array.isArray(value) ? value.map(numberOrNull) : []);
 
 /** What the game reads of an answer; nothing when it doesn't tell the weather. */
 function readForecast(answer: unknown): Forecast | undefined {
-  const { current, minutely_15: quarters, daily } = members(answer);
-  const now = members(current);
-  const { time, weather_code, precipitation } = members(quarters);
-  const { sunrise, sunset } = members(daily);
-  const code = finite(now.weather_code);
+  const { current, minutely_15: quarters, daily } = asRecord(answer);
+  const now = asRecord(current);
+  const { time, weather_code, precipitation } = asRecord(quarters);
+  const { sunrise, sunset } = asRecord(daily);
+  const code = numberOrNull(now.weather_code);
   if (code === null) return undefined;
   return {
     current: {
       weather_code: code,
-      cloud_cover: finite(now.cloud_cover),
-      precipitation: finite(now.precipitation),
-      temperature_2m: finite(now.temperature_2m),
-      wind_speed_10m: finite(now.wind_speed_10m),
-      interval: finite(now.interval),
+      cloud_cover: numberOrNull(now.cloud_cover),
+      precipitation: numberOrNull(now.precipitation),
+      temperature_2m: numberOrNull(now.temperature_2m),
+      wind_speed_10m: numberOrNull(now.wind_speed_10m),
+      interval: numberOrNull(now.interval),
     },
     minutely_15: { time: list(time), weather_code: list(weather_code), precipitation: list(precipitation) },
     daily: { sunrise: list(sunrise), sunset: list(sunset) },
@@ -59,7 +59,7 @@ async function readBody({ body }: Response): Promise<unknown> {
 }
 
 /** The weather service's forecasts: one for each cell and hour, which all players there share. */
-export function sharedForecasts(origin: string, game: Pick<Game, 'now' | 'attempts'>, patience = PATIENCE) {
+export function sharedForecasts(origin: string, game: Pick<Game, 'now' | 'attempts'>, timeoutMs = TIMEOUT_MS) {
   /** By the path that is requested from the service, the oldest first. */
   const cells = new Map<string, Cell>();
   let failures = 0;
@@ -69,7 +69,7 @@ export function sharedForecasts(origin: string, game: Pick<Game, 'now' | 'attemp
 
   async function request(path: string): Promise<Forecast | undefined> {
     try {
-      const response = await fetch(new URL(path, origin), { signal: AbortSignal.timeout(patience) });
+      const response = await fetch(new URL(path, origin), { signal: AbortSignal.timeout(timeoutMs) });
       if (!response.ok) throw new Error(`HTTP ${response.status}`);
       const forecast = readForecast(await readBody(response));
       if (!forecast) throw new Error('no forecast');

@@ -1,4 +1,4 @@
-import { bars } from '../quests/catalogue';
+import { placeBars } from '../quests/catalogue';
 import { barOf, type DailyActivity } from './daily/bar';
 import { fishing } from './fishing/fishing';
 import { handcar } from './handcar/handcar';
@@ -9,4 +9,4 @@ import { woodcutting } from './woodcutting/woodcutting';
 /** What places offer once a day, in the order of their bars. */
 const DAILY: readonly DailyActivity[] = [maze, ...fishing, woodcutting, harvest, handcar];
 
-export const wireActivities = (): void => void bars.push(...DAILY.map(barOf));
+export const wireActivities = (): void => void placeBars.push(...DAILY.map(barOf));

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { total } from '../game/bag/inventory';
 import { player } from '../game/player/player';
 import { closePoiPopup, screenLocked, showPoiPopup } from '../places/card/card';
-import { offerFront } from '../places/card/screen';
+import { registerFront } from '../places/card/screen';
 import { hides, isPicked } from '../places/made/forage';
 import { spot, standAt } from '../places/testing';
 import type { ForagePlace, MapPlace } from '../places/types';
@@ -10,7 +10,7 @@ import { wireForaging } from './foraging/foraging';
 import { healScreen } from './healing/screen';
 
 wireForaging();
-offerFront<MapPlace>('map', () => ({ title: 'front', render: (_, card) => card.push(healScreen()) }));
+registerFront<MapPlace>('map', () => ({ title: 'front', render: (_, card) => card.push(healScreen()) }));
 standAt(spot);
 
 const point: ForagePlace = { ...spot, type: 'forage', key: 'f|forest|1|1|0|1', place: 'forest' };

@@ -1,7 +1,7 @@
 import { CONFIG } from '../foundation/config/config';
 import type { Daypart } from '../foundation/config/types';
 import { inLight } from '../stages/scenery/pictures';
-import { LANDS } from './foraging/lands';
+import { LAND_URLS } from './foraging/lands';
 
 const DAYPARTS: readonly Daypart[] = ['day', 'dusk', 'night'];
 
@@ -21,7 +21,7 @@ export function activityPictures(): string[] {
       ...Object.values(wood),
       ...Object.values(reaping),
       uszo,
-      ...Object.values(LANDS).flatMap((land) => DAYPARTS.map(land)),
+      ...Object.values(LAND_URLS).flatMap((land) => DAYPARTS.map(land)),
       ...Object.keys(tajak).flatMap((land) => inAllLights(`${korkep}-${land}`)),
       csille,
       ...Object.values(kellek),

@@ -40,7 +40,7 @@ export function visit(type: MapPlace['type'], away = 0): MapPlace {
 }
 
 /** Advances the fake timers and the stage by `ms`. */
-export function pass(ms: number, step = 20): void {
+export function passTime(ms: number, step = 20): void {
   for (let left = ms; left > 0; left -= step) {
     vi.advanceTimersByTime(step);
     liveStage()?.update(step / 1000);

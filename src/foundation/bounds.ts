@@ -4,7 +4,7 @@
  */
 
 /** The largest number of things: one each millisecond for a hundred years, so that sums stay exact. */
-export const MOST = 100 * 365 * 86_400_000;
+export const MAX_COUNT = 100 * 365 * 86_400_000;
 
 /** The farthest moment that a date can hold. */
 export const LAST_MOMENT = 8.64e15;
@@ -15,9 +15,9 @@ export const LENGTHS = { key: 400, name: 300, type: 40 };
 const within = (value: unknown, low: number, high: number): number | undefined =>
   typeof value === 'number' && value >= low && value <= high ? value : undefined;
 
-/** A number of things, or nothing. It ends at half of `MOST`, which leaves room for all that will be added. */
+/** A number of things, or nothing. It ends at half of `MAX_COUNT`, which leaves room for all that will be added. */
 export function asCount(value: unknown): number | undefined {
-  const n = within(value, 0, MOST / 2);
+  const n = within(value, 0, MAX_COUNT / 2);
   return n === undefined ? undefined : Math.round(n);
 }
 

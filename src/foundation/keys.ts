@@ -2,9 +2,9 @@
  * What ends a part of the stored game: the player starts over (`wipe`), has deleted the account (`deletion`) or a map
  * (`map`), or another account signed in on this device (`handover`).
  */
-export type Ending = 'wipe' | 'deletion' | 'map' | 'handover';
+export type StoredEnding = 'wipe' | 'deletion' | 'map' | 'handover';
 
-type Endings = readonly Ending[];
+type Endings = readonly StoredEnding[];
 
 /** Settings of this device, and what it knows of the world: nothing ends them. */
 const STAYS: Endings = [];
@@ -93,7 +93,7 @@ type Rooms = typeof STORED;
 /** The key of a stored value without its "kestrine." */
 export type StoredName = { [Room in keyof Rooms]: keyof Rooms[Room] }[keyof Rooms];
 
-export const endedBy = (ending: Ending): StoredName[] =>
+export const endedBy = (ending: StoredEnding): StoredName[] =>
   Object.values<Record<string, Endings>>(STORED)
     .flatMap((room) => Object.entries(room))
     .filter(([, endings]) => endings.includes(ending))

@@ -28,10 +28,10 @@ export function magos(seed: number): () => number {
 }
 
 /** A fraction anywhere within a range. */
-export const draw = ([low, high]: Range, random: () => number): number => low + random() * (high - low);
+export const randomIn = ([low, high]: Range, random: () => number): number => low + random() * (high - low);
 
 /** A fraction anywhere from `low` to `high`, another each time. */
-export const between = (low: number, high: number): number => low + Math.random() * (high - low);
+export const randomBetween = (low: number, high: number): number => low + Math.random() * (high - low);
 
 /** A whole number from `low` to `high`, both included. */
 export const roll = ([low, high]: Range, random: () => number): number => low + Math.floor(random() * (high - low + 1));

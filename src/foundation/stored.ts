@@ -1,5 +1,5 @@
 import { storePrefix } from './config/switches';
-import { endedBy, type Ending, type StoredName } from './keys';
+import { endedBy, type StoredEnding, type StoredName } from './keys';
 
 export interface RecordForm<T> {
   name: StoredName;
@@ -24,18 +24,18 @@ export interface StoredRecord<T> {
 }
 
 /** Whether the device lets the game read what it stored. */
-export const canRead = (): boolean => ask(() => localStorage.getItem('')) === null;
+export const canReadStore = (): boolean => tryStore(() => localStorage.getItem('')) === null;
 
 /** How to clear each value that this run has used. */
 const clears = new Map<StoredName, () => void>();
 
 /** For a room that also keeps values in memory: they are cleared by its own `clear`, not by the record's. */
-export function clearWith(clear: () => void, ...names: StoredName[]): void {
+export function registerClear(clear: () => void, ...names: StoredName[]): void {
   for (const name of names) clears.set(name, clear);
 }
 
 /** Clears every stored value that `ending` ends, even where the code of its room isn't loaded. */
-export function clearStored(ending: Ending): void {
+export function clearStored(ending: StoredEnding): void {
   const ways = endedBy(ending).map((name) => clears.get(name) ?? storedRecord({ name, read: () => undefined }).clear);
   // Values may share one `clear`. It runs only once, since the room may store new values right away.
   for (const clear of new Set(ways)) clear();
@@ -47,7 +47,7 @@ const PREFIX = storePrefix();
 export const keyOf = (name: StoredName): string => PREFIX + name;
 
 /** What the device's store answers; nothing when it refuses. */
-function ask<T>(question: () => T): T | undefined {
+function tryStore<T>(question: () => T): T | undefined {
   try {
     return question();
   } catch {
@@ -59,17 +59,17 @@ function ask<T>(question: () => T): T | undefined {
 const refused = new Map<StoredName, () => string | undefined>();
 
 /** The stored texts of all values that `ending` ends, by name. */
-export const textsOf = (ending: Ending): Record<string, string> =>
+export const storedTexts = (ending: StoredEnding): Record<string, string> =>
   Object.fromEntries(
     endedBy(ending).flatMap((name) => {
-      const text = refused.get(name)?.() ?? ask(() => localStorage.getItem(keyOf(name)));
+      const text = refused.get(name)?.() ?? tryStore(() => localStorage.getItem(keyOf(name)));
       return text == null ? [] : [[name, text]];
     }),
   );
 
 /** Stores such texts again. Rooms that also keep values in memory must be told to read them anew. */
-export const putBack = (texts: Record<string, string>): void =>
-  ask(() => {
+export const restoreTexts = (texts: Record<string, string>): void =>
+  tryStore(() => {
     for (const [name, text] of Object.entries(texts)) localStorage.setItem(keyOf(name as StoredName), text);
   });
 
@@ -90,7 +90,7 @@ export function removeDamaged(names: readonly StoredName[]): boolean {
 /** One value of the game in the device's store. */
 export function storedRecord<T>({ name, read, version, text = false, tab = false }: RecordForm<T>): StoredRecord<T> {
   const key = keyOf(name);
-  // A function, to be called inside `ask`: where a browser blocks storage, even naming `localStorage` throws an error.
+  // A function, to be called inside `tryStore`: where a browser blocks storage, even naming `localStorage` throws.
   const store = () => (tab ? sessionStorage : localStorage);
   let unsaved: { value: T } | undefined;
   let parsed: { from: string; value: T | undefined } | undefined;
@@ -114,16 +114,16 @@ export function storedRecord<T>({ name, read, version, text = false, tab = false
       store().setItem(key, textOf(value));
       return true;
     };
-    if (ask(put)) return true;
+    if (tryStore(put)) return true;
     // The store may be full: unsaved games of other accounts make room for the one that is played.
-    if (!tab) ask(() => localStorage.removeItem(keyOf('aside')));
-    return ask(put) ?? false;
+    if (!tab) tryStore(() => localStorage.removeItem(keyOf('aside')));
+    return tryStore(put) ?? false;
   }
 
   const record: StoredRecord<T> = {
     get() {
       if (unsaved) return unsaved.value;
-      const from = ask(() => store().getItem(key));
+      const from = tryStore(() => store().getItem(key));
       if (from == null) return undefined;
       if (parsed?.from !== from) parsed = { from, value: parse(from) };
       if (parsed.value === undefined) damaged.set(name, from);
@@ -142,10 +142,10 @@ export function storedRecord<T>({ name, read, version, text = false, tab = false
     clear() {
       unsaved = undefined;
       // A store that refuses this holds nothing to remove.
-      ask(() => store().removeItem(key));
+      tryStore(() => store().removeItem(key));
     },
   };
-  clearWith(record.clear, name);
+  registerClear(record.clear, name);
   refused.set(name, () => unsaved && textOf(unsaved.value));
   return record;
 }

@@ -1,5 +1,5 @@
 import type { GeoPoint } from '../map/earth/geo';
-import { ittOrszag, setHere } from './here';
+import { ittOrszag, setCountryHere } from './here';
 import { countryAt, rememberCountry } from './openmaps';
 import { checkMapUpdate } from './updates';
 
@@ -16,6 +16,6 @@ export async function noteCountry({ lon, lat }: GeoPoint, first: boolean): Promi
   rememberCountry(code);
   if (!code || code === ittOrszag()) return;
   const crossed = ittOrszag() !== undefined;
-  setHere(code);
+  setCountryHere(code);
   if (crossed) void checkMapUpdate();
 }

@@ -7,7 +7,7 @@ const device = vi.hoisted(() => ({
 }));
 
 vi.mock('./updates', () => ({ jatekosTerkepe: () => 'hu' }));
-vi.mock('./offer', () => ({ offerLoads: () => false, showOffer: (code: string) => device.offered.push(code) }));
+vi.mock('./offer', () => ({ isOfferLoading: () => false, showOffer: (code: string) => device.offered.push(code) }));
 vi.mock('./openmaps', () => ({
   maps: () => device.maps,
   adoptMaps: (maps: typeof device.maps) => void (device.maps = maps),

@@ -1,6 +1,6 @@
 import { countryName } from '../foundation/config/helpers';
 import { t } from '../foundation/text/strings';
-import { offerLoads, showOffer } from './offer';
+import { isOfferLoading, showOffer } from './offer';
 import { adoptMaps, mapClient, maps, type OpenMap } from './openmaps';
 import { jatekosTerkepe } from './updates';
 
@@ -9,7 +9,7 @@ import { jatekosTerkepe } from './updates';
  * offered again. It stays open, or empty tiles would replace those that are drawn. The others are closed.
  */
 export async function mendMaps(): Promise<boolean> {
-  if (offerLoads()) return true;
+  if (isOfferLoading()) return true;
   // Whatever keeps them all from opening, a new download may help.
   const readable = await mapClient.open().then(
     (opened) => opened.maps.map(({ code }) => code),

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { offerLoads, offerStands, showOffer } from './offer';
+import { isOfferLoading, isOfferOpen, showOffer } from './offer';
 
 const network = vi.hoisted(() => ({
   download: (): Promise<void> => Promise.reject(new Error('The device is full.')),
@@ -16,7 +16,11 @@ const shutsOut = () => document.querySelector('#offer:modal') !== null;
 
 test('whoever can’t get a map that the game insists on may put it off and plays on', async () => {
   const elutasit = vi.fn();
-  showOffer('hu', { sized: true, kotelezo: true, otherwise: { sized: true, szoveg: 'The old one stays.', elutasit } });
+  showOffer('hu', {
+    tellsSize: true,
+    kotelezo: true,
+    otherwise: { tellsSize: true, szoveg: 'The old one stays.', elutasit },
+  });
   expect([shutsOut(), document.getElementById('offer-dismiss')]).toEqual([true, null]);
   click('offer-accept');
   await expect.poll(shutsOut).toBe(false);
@@ -29,18 +33,18 @@ test('whoever can’t get a map that the game insists on may put it off and play
 test('whoever waits for it longer than a minute plays on while it comes, and can’t give it up', async () => {
   vi.useFakeTimers();
   network.download = () => new Promise((resolve) => (network.bring = resolve));
-  showOffer('hu', { sized: true, kotelezo: true, otherwise: { sized: true } });
+  showOffer('hu', { tellsSize: true, kotelezo: true, otherwise: { tellsSize: true } });
   click('offer-accept');
   const bar = document.querySelector('#offer .progress');
   vi.advanceTimersByTime(59_000);
   expect(shutsOut()).toBe(true);
   vi.advanceTimersByTime(1000);
-  expect([shutsOut(), offerStands(), offerLoads('hu')]).toEqual([false, true, true]);
+  expect([shutsOut(), isOfferOpen(), isOfferLoading('hu')]).toEqual([false, true, true]);
   expect(document.querySelector('#offer .progress:not([hidden])')).toBe(bar);
   expect(document.querySelectorAll('#offer button:enabled')).toHaveLength(0);
 
   network.bring();
   await vi.runAllTimersAsync();
-  expect([offerStands(), offerLoads()]).toEqual([false, false]);
+  expect([isOfferOpen(), isOfferLoading()]).toEqual([false, false]);
   vi.useRealTimers();
 });

@@ -78,7 +78,7 @@ export function rememberCountry(code: string | null | undefined): void {
 }
 
 /** Stores the start country before its map is there, as a first download does. */
-export const expectCountry = (code: string): void => void lastCountry.set(code);
+export const setStartCountry = (code: string): void => void lastCountry.set(code);
 
 /** Devices with several maps from a version that stored no start country take the country of the last known point. */
 export async function seedStartCountry(last: GeoPoint | null): Promise<void> {

@@ -3,7 +3,7 @@ import { remoteVersion, versionOf } from '../map/download/mapupdate';
 import { maps } from './openmaps';
 
 /** The countries whose map on this device is the edition that the map service has now. */
-export async function publishedHere(): Promise<Set<string>> {
+export async function upToDateCountries(): Promise<Set<string>> {
   const codes = new Set<string>();
   for (const { country, comment } of maps()) {
     const version = versionOf(comment);

@@ -26,7 +26,7 @@ export function askMapHost(): Promise<boolean> {
 }
 
 /** Asks the map host, unless that was done in the last minute, and waits only a few seconds for the answer. */
-export async function knowMapHost(): Promise<void> {
+export async function refreshMapList(): Promise<void> {
   if (!asked || performance.now() - asked.at >= ASK_AGAIN_MS) void askMapHost();
   await asked?.answer;
 }
@@ -53,7 +53,7 @@ export const mapCodes = (): readonly string[] => (listed ? [...listed.keys()] : 
 
 /** Whether there is a map of the country. */
 export async function vanTerkep(code: string): Promise<boolean> {
-  await knowMapHost();
+  await refreshMapList();
   return listed ? listed.has(code) : van(code);
 }
 

@@ -15,10 +15,10 @@ export const section = (title: TextKey, ...content: Child[]): HTMLElement =>
   element('section', {}, element('h3', {}, t(title)), ...content);
 
 /** Shows one of the player's pages in the window that they share. It closes when the player signs out. */
-export const showPage = (title: string, ...content: Child[]): Opening => showPageBehind({ title }, ...content);
+export const showPage = (title: string, ...content: Child[]): Opening => showSubpage({ title }, ...content);
 
 /** Shows a page with an arrow that leads back to another one. */
-export function showPageBehind(head: Pick<WindowView, 'title' | 'back' | 'backLabel'>, ...content: Child[]): Opening {
+export function showSubpage(head: Pick<WindowView, 'title' | 'back' | 'backLabel'>, ...content: Child[]): Opening {
   const opening = pageWindow.open({ ...head, content: [element('div', { id: 'profile-body' }, ...content)] });
   closeOnSignOut(opening);
   return opening;

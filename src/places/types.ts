@@ -110,7 +110,7 @@ export type MapPlaceType = Exclude<PlaceType, GeneratedType>;
 export type PlaceItem = MapPlace | GeneratedPlace;
 
 /** A generated place before it is put on the map of this run. */
-export type Made<T extends GeneratedPlace> = Omit<T, keyof WorldPoint | 'near' | 'owned'>;
+export type Unplaced<T extends GeneratedPlace> = Omit<T, keyof WorldPoint | 'near' | 'owned'>;
 
 /** Tells a place from all others, also when the list is made anew. */
 export const placeId = ({ id, key }: { id?: string; key?: string }): string => id ?? key ?? '';

@@ -5,7 +5,7 @@ import type { ActiveMission } from '../game/missions/state';
 import type { CardContext, CardScreen } from '../places/card/screen';
 import type { BoardKind } from '../places/made/boards';
 import type { MapPlace } from '../places/types';
-import type { Part } from '../windows/part';
+import type { LazyPart } from '../windows/part';
 
 export interface TrialAt {
   place: MapPlace;
@@ -19,20 +19,20 @@ export type TrialScreen = (host: HTMLElement, card: CardContext, trial: TrialAt)
 /** Something that a place offers beside its trials; nothing where or while it doesn't. */
 export type PlaceOffer = (place: MapPlace, card: CardContext) => HTMLElement | undefined;
 
-export const trials = new Map<TrialKind, Part<TrialScreen>>();
+export const trials = new Map<TrialKind, LazyPart<TrialScreen>>();
 /** What there is to do at some places, as bars under the story. */
-export const bars: PlaceOffer[] = [];
+export const placeBars: PlaceOffer[] = [];
 /** Further buttons under the one that leads to the trials. */
-export const actions: PlaceOffer[] = [];
+export const placeButtons: PlaceOffer[] = [];
 
 /** A game that notice boards send the player to. `at` is what the board stands at: there the game takes place. */
-export type BoardGame = (mission: ActiveMission, at: BoardKind) => CardScreen;
+export type MissionGame = (mission: ActiveMission, at: BoardKind) => CardScreen;
 
-export const boardGames = new Map<GameKind, Part<BoardGame>>();
+export const missionGames = new Map<GameKind, LazyPart<MissionGame>>();
 
-export const boardGame =
+export const missionGame =
   (
     title: TextKey,
     render: (host: HTMLElement, card: CardContext, mission: ActiveMission, at: BoardKind) => void,
-  ): BoardGame =>
+  ): MissionGame =>
   (mission, at) => ({ title: t(title), render: (host, card) => render(host, card, mission, at) });

@@ -1,4 +1,4 @@
-import { drawn, element } from '../foundation/page/element';
+import { svgElement, element } from '../foundation/page/element';
 import { t } from '../foundation/text/strings';
 import { standingOf } from '../game/player/share';
 import type { ScreenRun } from '../places/card/run';
@@ -25,7 +25,7 @@ export interface RoundTimer {
   stop: () => void;
 }
 
-const ring = (): SVGCircleElement => drawn('circle', { cx: 22, cy: 22, r: RADIUS, pathLength: 1 });
+const ring = (): SVGCircleElement => svgElement('circle', { cx: 22, cy: 22, r: RADIUS, pathLength: 1 });
 
 /**
  * The clock over a trial. It goes by the time of day, so that a page in the background gains nothing, and stops when
@@ -42,7 +42,7 @@ export function quizTimer(
   const node = element(
     'div',
     { class: 'round-clock', attributes: { role: 'timer', title: t('quest.timeLeft') } },
-    drawn('svg', { viewBox: '0 0 44 44' }, ring(), arc),
+    svgElement('svg', { viewBox: '0 0 44 44' }, ring(), arc),
     number,
   );
 

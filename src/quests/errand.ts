@@ -13,7 +13,7 @@ const FAILED = {
 } as const;
 
 /** Tells the mission how its game ended. Gives in words what that brought or cost: nothing once its day is over. */
-export function endErrand(kind: GameKind, { id }: ActiveMission, won: boolean): string[] {
+export function endMissionGame(kind: GameKind, { id }: ActiveMission, won: boolean): string[] {
   const mission = active();
   // Another device may have taken another mission meanwhile.
   const isActive = mission?.id === id;

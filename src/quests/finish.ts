@@ -4,7 +4,7 @@ import { player } from '../game/player/player';
 import type { CardContext } from '../places/card/screen';
 import type { MapPlace } from '../places/types';
 import { sfx } from '../stages/sound/audio';
-import { gains, resultView } from './result';
+import { resultLines, resultView } from './result';
 import { claimNotice, gainLines, questWon } from './win';
 
 export interface TrialGain {
@@ -35,6 +35,6 @@ export function winTrial(host: HTMLElement, card: CardContext, place: MapPlace, 
       claimNotice(head, [...more, ...reward], won);
       return;
     }
-    host.append(resultView(card, '★', head, picture, gains([...more, ...gainLines(won), ...reward])));
+    host.append(resultView(card, '★', head, picture, resultLines([...more, ...gainLines(won), ...reward])));
   };
 }

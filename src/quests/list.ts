@@ -9,7 +9,7 @@ import { trials, type TrialAt, type TrialScreen } from './catalogue';
 import { guardScreen } from './guards/guardscreen';
 import { missingQuests, questTitle, type QuestDef } from './offers';
 import { quizQuota } from './quota';
-import { scout } from './scout';
+import { refreshHolder } from './scout';
 import './list.css';
 
 const MINUTE_MS = 60_000;
@@ -33,7 +33,7 @@ const trialScreen = (draw: TrialScreen, trial: TrialAt): CardScreen => ({
   title: trial.title,
   render(host, card) {
     // Asked at the start: when the trial ends, the game must know whether a rival has just taken the place.
-    void scout(trial.place);
+    void refreshHolder(trial.place);
     void draw(host, card, trial);
   },
 });

@@ -1,6 +1,6 @@
 import { button, type Child, element } from '../foundation/page/element';
 import { inheritFocus } from '../foundation/page/focus';
-import { cameUp } from '../foundation/page/haste';
+import { shieldFromDoubleTap } from '../foundation/page/haste';
 import { t } from '../foundation/text/strings';
 import type { CardContext } from '../places/card/screen';
 import './result.css';
@@ -27,7 +27,7 @@ export function resultView(
   // By then it stands in the card, and the button that led here is gone.
   queueMicrotask(() => {
     // The whole window, since a tap beside the card would close it.
-    cameUp(result.closest('.window') ?? result);
+    shieldFromDoubleTap(result.closest('.window') ?? result);
     inheritFocus(back);
     result.scrollIntoView({ block: 'nearest' });
   });
@@ -35,5 +35,5 @@ export function resultView(
 }
 
 /** Lines of what a trial brought or took. */
-export const gains = (lines: readonly string[]): HTMLElement =>
+export const resultLines = (lines: readonly string[]): HTMLElement =>
   element('ul', { class: 'gains' }, ...lines.map((line) => element('li', {}, line)));

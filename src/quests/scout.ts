@@ -4,4 +4,4 @@ import type { GeoPoint } from '../map/earth/geo';
 import { askOwnersOf } from '../places/list/owners';
 
 /** Learns whose the place is by now, and by whom it is guarded: what it costs to win depends on both. */
-export const scout = (place: KeyedPlace & GeoPoint): Promise<void> => askGarrison(place, askOwnersOf([place]));
+export const refreshHolder = (place: KeyedPlace & GeoPoint): Promise<void> => askGarrison(place, askOwnersOf([place]));

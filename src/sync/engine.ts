@@ -1,27 +1,27 @@
 import { CONFIG } from '../foundation/config/config';
 import { announce, listen } from '../foundation/events';
-import { compareAnew, reconcile, tellWhile } from '../game/chronicle/placeops';
+import { requireReconcile, reconcile, sendPlacesWhile } from '../game/chronicle/placeops';
 import { tellGarrisons } from '../game/holdings/garrisons';
 import { poll } from '../game/inbox/messages';
 import { player } from '../game/player/player';
 import { onForeground } from '../platform/platform';
 import { mendDamage } from './damage';
-import { handOverBy, takeOver } from './handover';
-import { account, memory } from './memory';
+import { setHandoverSteps, handOverGame } from './handover';
+import { accountId, syncState } from './memory';
 import { pull, pullChronicle } from './pull';
 import { closeLastRun, push as send } from './push';
 import { beginAsking, endAsking, settle } from './settled';
 import { beginTransfer, inTurn } from './transfer';
 import { keepUnsaved } from './unsaved';
-import { confirmWipe } from './wipe';
+import { finishWipe } from './wipe';
 
 const LEAST = { everyMs: 5000, inboxMs: 15_000 };
 
 /** The account whose pass is under way. */
-let passing = '';
+let passAccount = '';
 let pass = Promise.resolve();
 /** The account whose state has come since the last sign-in. */
-let pulled = '';
+let pulledAccount = '';
 let polledAt = 0;
 let begun = false;
 
@@ -32,8 +32,8 @@ export function begin(): void {
   if (begun) return;
   begun = true;
   closeLastRun();
-  handOverBy({ keepUnsaved, closeLastRun });
-  tellWhile(isCurrent);
+  setHandoverSteps({ keepUnsaved, closeLastRun });
+  sendPlacesWhile(isCurrent);
   listen('kestrine:auth', () => startPass());
   // Much may have changed on other devices since a pass that is still under way asked the server.
   onForeground(() => startPass(true));
@@ -47,13 +47,13 @@ const isHidden = () => document.visibilityState === 'hidden';
 
 /** Whether the game here is the one that the server holds. */
 function isCurrent(): boolean {
-  const { joined, owed } = memory();
-  return pulled !== '' && pulled === account() && joined && owed[pulled] === undefined;
+  const { joined, owed } = syncState();
+  return pulledAccount !== '' && pulledAccount === accountId() && joined && owed[pulledAccount] === undefined;
 }
 
 function tick(): void {
-  if (isHidden() || account() === '') return;
-  if (isCurrent()) void push(player.comeToday()).then(catchUp).then(tellPlaces);
+  if (isHidden() || accountId() === '') return;
+  if (isCurrent()) void push(player.noteVisit()).then(catchUp).then(tellPlaces);
   else startPass();
   if (Date.now() - polledAt < Math.max(LEAST.inboxMs, CONFIG.sync.inboxMs || 60_000)) return;
   polledAt = Date.now();
@@ -62,32 +62,32 @@ function tick(): void {
 
 /** Fetches rows of the chronicle that are missing here, as after a lost answer. */
 async function catchUp(): Promise<void> {
-  if (!(await inTurn(async () => memory().missing && pullChronicle(beginTransfer())))) return;
-  compareAnew();
+  if (!(await inTurn(async () => syncState().missing && pullChronicle(beginTransfer())))) return;
+  requireReconcile();
   announce('kestrine:sync');
 }
 
 /** Asks for news of other players, who may have taken places. */
 async function pollInbox(): Promise<void> {
   if ((await poll(beginTransfer().isLive)) === 0) return;
-  compareAnew();
+  requireReconcile();
   announce('kestrine:sync');
 }
 
 /** Syncs everything with the signed-in account, unless such a pass is under way; with `anew` all the same. */
 function startPass(anew = false): void {
-  const user = account();
-  if (user === '' || (user === passing && !anew)) return;
-  passing = user;
-  pulled = '';
+  const user = accountId();
+  if (user === '' || (user === passAccount && !anew)) return;
+  passAccount = user;
+  pulledAccount = '';
   const question = beginAsking();
-  compareAnew();
+  requireReconcile();
   // The browser's storage may have been cleared while the game was open.
-  takeOver();
+  handOverGame();
   const begun = runPass(user).finally(() => {
     endAsking(question);
-    if (pass === begun) passing = '';
-    if (account() === user) settle();
+    if (pass === begun) passAccount = '';
+    if (accountId() === user) settle();
   });
   pass = begun;
 }
@@ -104,15 +104,15 @@ async function tellPlaces(): Promise<void> {
 }
 
 async function exchange(user: string): Promise<boolean> {
-  if (account() !== user || !(await confirmWipe(user))) return false;
+  if (accountId() !== user || !(await finishWipe(user))) return false;
   mendDamage();
   // Sent first: the server's older state must not overwrite what was done here since.
   await send(false);
   const isHere = await pull();
   // Only now: the visits on other devices, which also keep the streak, are known as far as they can be.
-  player.comeToday();
+  player.noteVisit();
   if (!isHere) return false;
-  pulled = user;
+  pulledAccount = user;
   return send(true);
 }
 
@@ -125,7 +125,7 @@ export async function saveAll(): Promise<void> {
 }
 
 export function push(force = false): Promise<boolean> {
-  const user = account();
-  if (user === '' || user !== memory().user) return Promise.resolve(false);
-  return inTurn(async () => (await confirmWipe(user)) && send(force));
+  const user = accountId();
+  if (user === '' || user !== syncState().user) return Promise.resolve(false);
+  return inTurn(async () => (await finishWipe(user)) && send(force));
 }

@@ -1,8 +1,8 @@
 import { announce } from '../foundation/events';
-import { clearStored, isRecord, putBack, storedRecord, textsOf } from '../foundation/stored';
-import { forgetLog } from '../game/chronicle/log';
+import { clearStored, isRecord, restoreTexts, storedRecord, storedTexts } from '../foundation/stored';
+import { reloadLog } from '../game/chronicle/log';
 import { player } from '../game/player/player';
-import { account, memory, remember } from './memory';
+import { accountId, syncState, remember } from './memory';
 
 /** By account, the stored texts of games that weren't saved when somebody else signed in here. */
 type Games = Record<string, Record<string, string>>;
@@ -15,11 +15,11 @@ const aside = storedRecord<Games>({
 
 /** What the engine does at a handover. Until it has loaded, only unanswered changes show that something is unsaved. */
 let engine = {
-  keepUnsaved: (): boolean => memory().changes.length > 0,
+  keepUnsaved: (): boolean => syncState().changes.length > 0,
   closeLastRun: (): void => undefined,
 };
 
-export const handOverBy = (loaded: typeof engine): void => void (engine = loaded);
+export const setHandoverSteps = (loaded: typeof engine): void => void (engine = loaded);
 
 function keepAside(games: Games): void {
   if (Object.keys(games).length > 0) aside.set(games);
@@ -36,13 +36,13 @@ export function dropAside(user: string): void {
  * Makes the game on this device that of whoever is signed in. Another account's game is cleared, or it would be saved
  * under this account. What was unsaved of it waits until its own account signs in here again.
  */
-export function takeOver(): void {
-  const user = account();
-  const { user: owner } = memory();
+export function handOverGame(): void {
+  const user = accountId();
+  const { user: owner } = syncState();
   if (user === '' || owner === user) return;
   // A game of the owner's that a killed browser has left in `aside` is older than the one that is here.
   const { [user]: back, [owner]: _, ...others } = aside.get() ?? {};
-  const games = owner && engine.keepUnsaved() ? { ...others, [owner]: textsOf('handover') } : others;
+  const games = owner && engine.keepUnsaved() ? { ...others, [owner]: storedTexts('handover') } : others;
   if (owner || back) clearStored('handover');
   // Stored only now, since the clearing has made room.
   keepAside(games);
@@ -52,9 +52,9 @@ export function takeOver(): void {
 }
 
 function bringBack(game: Games[string]): void {
-  const { life, owed } = memory();
-  putBack(game);
-  forgetLog();
+  const { life, owed } = syncState();
+  restoreTexts(game);
+  reloadLog();
   player.reload();
   // Only the unsaved part was kept: the rest must come from the server before anything is sent.
   remember({ life, owed, joined: false });

@@ -3,7 +3,7 @@ import { loggedIn } from '../foundation/client/api';
 import { currentUser } from '../foundation/client/auth';
 import type { Stocks, Sums, SumsChange } from '../foundation/client/wire';
 import { CONFIG } from '../foundation/config/config';
-import { asText, asTexts, clearWith, isRecord, storedRecord } from '../foundation/stored';
+import { asText, asTexts, registerClear, isRecord, storedRecord } from '../foundation/stored';
 import { isCounts, readSums } from './sums';
 
 /** A change of the sums on this device, which the server may not have received. */
@@ -94,23 +94,23 @@ const EMPTY = read({}) as SyncState;
 
 const record = storedRecord({ name: 'sync', read });
 
-export const memory = (): SyncState => record.get() ?? EMPTY;
+export const syncState = (): SyncState => record.get() ?? EMPTY;
 
-export const remember = (news: Partial<SyncState>): void => void record.set({ ...memory(), ...news });
+export const remember = (news: Partial<SyncState>): void => void record.set({ ...syncState(), ...news });
 
 /** The signed-in account's id; empty without one, without a game server, or with the sync switched off. */
-export const account = (): string => (CONFIG.sync.enabled && loggedIn() ? (currentUser()?.id ?? '') : '');
+export const accountId = (): string => (CONFIG.sync.enabled && loggedIn() ? (currentUser()?.id ?? '') : '');
 
 /** Forgets the exchange: a new game begins here, that of the signed-in account. */
 function forget(): void {
-  const { life, owed } = memory();
-  record.set({ ...EMPTY, user: account(), life: life + 1, owed });
+  const { life, owed } = syncState();
+  record.set({ ...EMPTY, user: accountId(), life: life + 1, owed });
 }
 
-clearWith(forget, 'sync');
+registerClear(forget, 'sync');
 
 /** Has the server's game fetched before anything is sent, as on a new device. */
 export function joinAnew(): void {
-  const { user, life, wipes, owed } = memory();
+  const { user, life, wipes, owed } = syncState();
   record.set({ ...EMPTY, user, life, wipes, owed, missing: true });
 }

@@ -8,7 +8,7 @@ let question: object | undefined;
 export const settled = (): boolean => isSettled;
 
 /** Whether the server is being asked what happened on other devices, and to the player's places. */
-export const asking = (): boolean => question !== undefined;
+export const isAskingServer = (): boolean => question !== undefined;
 
 export const currentQuestion = () => question;
 

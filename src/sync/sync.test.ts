@@ -260,7 +260,7 @@ test('a chronicle of any length comes at once, and goes on soon where an answer 
 
 test('what a full device can’t store of the chronicle comes again in the next run', async () => {
   const { chronicle, requests, signIn, store } = await start({ 'GET /chronicle': pageOf });
-  const { memory } = await import('./memory');
+  const { syncState } = await import('./memory');
   const setItem = store.setItem.bind(store);
   store.setItem = (key, value) => {
     if (key === 'kestrine.chronicle') throw new Error('The store is full.');
@@ -268,7 +268,7 @@ test('what a full device can’t store of the chronicle comes again in the next 
   };
   await signIn('ilka');
   expect(chronicle.myPlaces()).toHaveLength(40);
-  expect(memory()).toMatchObject({ cursor: '', missing: true });
+  expect(syncState()).toMatchObject({ cursor: '', missing: true });
   requests();
   await signIn('ilka');
   expect(requests().filter((name) => name === 'GET /chronicle')).toHaveLength(1);
@@ -284,7 +284,7 @@ test.each<[string, Answers, boolean]>([
   ['without a network', { 'GET /me/progress': null, 'GET /chronicle': null }, false],
 ])('whether places may be missing on a device that had them all: %s', async (_, answers, missing) => {
   const { player, sent, server, signIn } = await start();
-  const { memory } = await import('./memory');
+  const { syncState } = await import('./memory');
   await signIn('ilka');
   Object.assign(server, answers);
   player.addCoins(1);
@@ -292,7 +292,7 @@ test.each<[string, Answers, boolean]>([
   void signIn('ilka');
   await vi.advanceTimersByTimeAsync(100);
   expect(sent.length).toBeGreaterThan(1);
-  expect(memory().missing).toBe(missing);
+  expect(syncState().missing).toBe(missing);
 });
 
 test('a row that the server refuses holds up no other, and isn’t sent again', async () => {
@@ -372,7 +372,7 @@ test.each<[string, Answers, (page: Document) => Promise<unknown> | void]>([
   expect(device.chronicle.isMine(mill)).toBe(true);
   await happens(document);
   // Until then today's gift waits.
-  await expect.poll(() => [device.chronicle.isMine(mill), device.sync.asking()]).toEqual([false, false]);
+  await expect.poll(() => [device.chronicle.isMine(mill), device.sync.isAskingServer()]).toEqual([false, false]);
 });
 
 test('today’s gift waits until the server is asked anew, or is found out of reach', async () => {
@@ -394,9 +394,9 @@ test('today’s gift waits until the server is asked anew, or is found out of re
   // A request that failed while the player was away tells nothing of now.
   before.come(null);
   await expect.poll(() => sent.map(nameOf)).toContain('GET /me/progress');
-  expect(sync.asking()).toBe(true);
+  expect(sync.isAskingServer()).toBe(true);
   after.come(null);
-  await expect.poll(() => sync.asking()).toBe(false);
+  await expect.poll(() => sync.isAskingServer()).toBe(false);
 });
 
 test('another tab that starts over ends what this one is at', async () => {
@@ -471,12 +471,12 @@ test('without its engine the game still goes to who signs in, and is saved as so
   await signIn('ilka');
   player.addCoins(500);
   await signIn('bors');
-  expect([player.coins, sync.isUnsaved(), await sync.push(), requests()]).toEqual([10, true, false, []]);
+  expect([player.coins, sync.isSyncMissing(), await sync.push(), requests()]).toEqual([10, true, false, []]);
   server['GET /me/progress'] = [200, { exists: false }];
   engine.isLost = false;
   await vi.advanceTimersByTimeAsync(15_000);
   await sync.idle();
-  expect([sync.isUnsaved(), requests()]).toEqual([false, expect.arrayContaining(['PUT /me/progress'])]);
+  expect([sync.isSyncMissing(), requests()]).toEqual([false, expect.arrayContaining(['PUT /me/progress'])]);
   vi.doUnmock('./engine');
 });
 

@@ -1,12 +1,12 @@
 import { bringCode } from '../foundation/code';
 import { CONFIG } from '../foundation/config/config';
 import { listen } from '../foundation/events';
-import { takeOver } from './handover';
-import { account, memory } from './memory';
+import { handOverGame } from './handover';
+import { accountId, syncState } from './memory';
 import { settle } from './settled';
 
 export { earlierEntries } from './earlier';
-export { afterFirstSync, asking, settled } from './settled';
+export { afterFirstSync, isAskingServer, settled } from './settled';
 
 const TRY_AGAIN_MS = 15_000;
 
@@ -27,7 +27,7 @@ const load = (): Promise<Engine | undefined> =>
   }));
 
 /** Whether the signed-in player's game isn't being saved yet, because the engine hasn't loaded. */
-export const isUnsaved = (): boolean => !isSaving && account() !== '';
+export const isSyncMissing = (): boolean => !isSaving && accountId() !== '';
 
 /** Starts saving the signed-in player's game on the game server, too. */
 export function start(): void {
@@ -42,7 +42,7 @@ export function start(): void {
 
 async function keepGame(): Promise<void> {
   // Comes before the first `await`: whoever signs in next must find whose game this is.
-  takeOver();
+  handOverGame();
   const loaded = await load();
   isSaving = loaded !== undefined;
   clearTimeout(nextTry);
@@ -61,6 +61,6 @@ export const saveAll = async (): Promise<void> => (await load())?.saveAll();
 
 /** Whether this device holds the signed-in account's state: only then do coins given now outlast the next exchange. */
 export function hasAccountState(): boolean {
-  const { user, joined } = memory();
-  return !CONFIG.sync.enabled || (joined && user === account());
+  const { user, joined } = syncState();
+  return !CONFIG.sync.enabled || (joined && user === accountId());
 }

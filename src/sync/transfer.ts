@@ -1,6 +1,6 @@
 import { call, type CallOptions, type PathOrKey } from '../foundation/client/api';
 import { keyOf } from '../foundation/stored';
-import { account, memory } from './memory';
+import { accountId, syncState } from './memory';
 import { currentQuestion, endAsking } from './settled';
 
 /** In place of an answer: the server will never take this, however often it is sent. */
@@ -20,11 +20,11 @@ export interface Transfer {
 }
 
 export function beginTransfer(): Transfer {
-  const { user, life } = memory();
+  const { user, life } = syncState();
   const question = currentQuestion();
   const isLive = () => {
-    const now = memory();
-    return user !== '' && account() === user && now.life === life && now.owed[user] === undefined;
+    const now = syncState();
+    return user !== '' && accountId() === user && now.life === life && now.owed[user] === undefined;
   };
   return {
     isLive,

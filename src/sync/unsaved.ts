@@ -1,22 +1,22 @@
 import { avatarStamp, clearAvatar } from '../game/avatar/avatar';
 import { exportAll, mergeRemote } from '../game/chronicle/exchange';
 import { clearChronicle } from '../game/chronicle/log';
-import { hasUntold } from '../game/chronicle/placeops';
+import { hasUnsentPlaces } from '../game/chronicle/placeops';
 import { keepPending, pending } from '../game/inbox/messages';
 import { fingerprint } from './fingerprint';
-import { memory, remember } from './memory';
+import { syncState, remember } from './memory';
 
 /**
  * Removes from this device what the server has of the game and can send again, so that only the unsaved part is left.
  * False when nothing is unsaved.
  */
 export function keepUnsaved(): boolean {
-  const { changes, mark, sent, avatarAt } = memory();
+  const { changes, mark, sent, avatarAt } = syncState();
   const known = new Set(sent);
   const rows = exportAll().filter(({ id }) => id && !known.has(id));
   const hasPicture = avatarStamp() !== avatarAt;
   const isSaved = changes.length === 0 && fingerprint() === mark && !hasPicture;
-  if (isSaved && rows.length === 0 && pending().length === 0 && !hasUntold()) return false;
+  if (isSaved && rows.length === 0 && pending().length === 0 && !hasUnsentPlaces()) return false;
 
   remember({ cursor: '', missing: true, sent: [] });
   clearChronicle();

@@ -5,7 +5,7 @@ import { listen } from '../foundation/events';
 import { tap } from '../foundation/testing/thumb';
 import { player } from '../game/player/player';
 import { closePoiPopup, screenLocked, showPoiPopup } from '../places/card/card';
-import { offerFront } from '../places/card/screen';
+import { registerFront } from '../places/card/screen';
 import { spot } from '../places/testing';
 import type { MapPlace } from '../places/types';
 import { questListScreen } from '../quests/list';
@@ -16,7 +16,7 @@ import { wireTrials } from './trials';
 
 wireTrials();
 await fetchParts();
-offerFront<MapPlace>('map', (place) => ({
+registerFront<MapPlace>('map', (place) => ({
   title: 'front',
   render: (_, card) => card.push(questListScreen(place)),
 }));

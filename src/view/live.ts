@@ -34,7 +34,7 @@ export interface TileRecord extends GridTile {
 export interface LiveTiles {
   readonly records: ReadonlyMap<string, TileRecord>;
   /** Asks the next frames to fetch what the view lacks. */
-  want(): void;
+  requestUpdate(): void;
   /** The maps on the device changed: forgets every tile, those on their way too. */
   restart(): void;
   /** The theme changed: the scene takes its colours, and every tile is drawn again, the nearest first. */

@@ -1,38 +1,38 @@
 import { doors } from './doors';
 
 /** Whether the part of the page with this id is there and not hidden. */
-export const shows = (id: string): boolean => document.getElementById(id)?.hidden === false;
+export const isShown = (id: string): boolean => document.getElementById(id)?.hidden === false;
 
 /** What may lie over the map without being a window. */
 const COVERS = ['setup', 'menu', 'intro-fog'];
 
 /** Whether the player's surroundings are there to be seen. */
-export const seesTown = (): boolean => !shows('locating') && !shows('intro-fog');
+export const seesTown = (): boolean => !isShown('locating') && !isShown('intro-fog');
 
 /** Whether the town can't be seen yet, or a country's map is on offer first. Windows may open above that offer. */
-export const isArriving = (): boolean => !seesTown() || shows('offer');
+export const isArriving = (): boolean => !seesTown() || isShown('offer');
 
-export const windowOpen = (): boolean =>
+export const isWindowOpen = (): boolean =>
   [...document.querySelectorAll<HTMLElement>('[id$="-popup"]')].some(({ hidden }) => !hidden);
 
 /** The windows where players type. */
 export const FORMS = ['login', 'register', 'forgot', 'reset', 'account', 'name'].map((name) => `${name}-popup`);
 
 /** The windows over which no other opens by itself. */
-const SPEAKERS = [...FORMS, 'notice-popup', 'geo-popup', 'rang-popup'];
+const IMPORTANT_WINDOWS = [...FORMS, 'notice-popup', 'geo-popup', 'rang-popup'];
 
 let celebrations = 0;
 
 /** Keeps other windows from opening by themselves while the map celebrates what the player is told next. */
-export async function celebrating(celebration: Promise<void>): Promise<void> {
+export async function holdWindowsDuring(celebration: Promise<void>): Promise<void> {
   celebrations += 1;
   await celebration.catch(console.warn);
   celebrations -= 1;
 }
 
 /** Whether the player is being told something, or a window for signing in is open. */
-export const isAddressed = (): boolean => celebrations > 0 || SPEAKERS.some(shows);
+export const isImportantWindowOpen = (): boolean => celebrations > 0 || IMPORTANT_WINDOWS.some(isShown);
 
 /** Whether a window may open by itself: nothing lies over the map and no trial runs. */
 export const nyugodtAblak = (): boolean =>
-  celebrations === 0 && !doors.placeCard?.locked() && !COVERS.some(shows) && !windowOpen();
+  celebrations === 0 && !doors.placeCard?.locked() && !COVERS.some(isShown) && !isWindowOpen();

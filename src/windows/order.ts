@@ -8,7 +8,7 @@ declare module '../foundation/events' {
 }
 
 /** An open window among the others. */
-interface Place {
+interface StackEntry {
   block: HTMLElement;
   card: HTMLElement;
   layer: number;
@@ -17,22 +17,22 @@ interface Place {
 }
 
 /** The open windows, the topmost last. */
-let stack: Place[] = [];
+let stack: StackEntry[] = [];
 
-function arrange(places: Place[]): void {
+function arrange(places: StackEntry[]): void {
   stack = places;
   stack.forEach(({ block }, i) => block.style.setProperty('--window-order', String(i)));
   announce('kestrine:windows');
 }
 
 /** Puts a window above all open ones of its layer. */
-export function enter(place: Place): void {
-  const others = stack.filter((other) => other !== place);
-  const below = others.filter(({ layer }) => layer <= place.layer);
-  arrange([...below, place, ...others.slice(below.length)]);
+export function addToStack(entry: StackEntry): void {
+  const others = stack.filter((other) => other !== entry);
+  const below = others.filter(({ layer }) => layer <= entry.layer);
+  arrange([...below, entry, ...others.slice(below.length)]);
 }
 
-export const leave = (place: Place): void => arrange(stack.filter((other) => other !== place));
+export const removeFromStack = (entry: StackEntry): void => arrange(stack.filter((other) => other !== entry));
 
 /** Whether this part belongs to the topmost window. */
 export const isOnTop = (part: Node): boolean => stack.at(-1)?.block.contains(part) ?? false;

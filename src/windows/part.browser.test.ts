@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { t } from '../foundation/text/strings';
 import { doors } from './doors';
-import { part } from './part';
+import { lazyPart } from './part';
 
 const notice = () => document.getElementById('notice-popup')?.checkVisibility() ?? false;
 const busy = () => document.getElementById('part-busy') !== null;
@@ -14,7 +14,7 @@ afterEach(() => {
 
 test('a part is fetched once, under a busy page on which nothing else begins', async () => {
   const bring = vi.fn(() => new Promise<string>((resolve) => setTimeout(resolve, 5000, 'game')));
-  const [game, other] = [part(bring), part(async () => 'other')];
+  const [game, other] = [lazyPart(bring), lazyPart(async () => 'other')];
   const run = vi.fn();
   game.open(run);
   game.open(run);
@@ -32,7 +32,7 @@ test.each([
 ])('a part that %s leaves the player in place and offers a new page; the next tap tries again', async (_, n, bring) => {
   const come = vi.fn<() => Promise<string>>().mockResolvedValue('game');
   for (let i = 0; i < n; i++) come.mockImplementationOnce(bring);
-  const game = part(come);
+  const game = lazyPart(come);
   const run = vi.fn();
   const close = vi.fn();
   doors.placeCard = { close, locked: () => false };
@@ -48,7 +48,7 @@ test.each([
 test('one lost request goes unnoticed', async () => {
   const come = vi.fn<() => Promise<string>>().mockRejectedValueOnce(new TypeError('lost')).mockResolvedValue('game');
   const run = vi.fn();
-  part(come).open(run);
+  lazyPart(come).open(run);
   await vi.advanceTimersByTimeAsync(0);
   expect([notice(), run.mock.calls]).toEqual([false, [['game']]]);
 });
@@ -56,7 +56,7 @@ test('one lost request goes unnoticed', async () => {
 test('whoever left the screen meanwhile gets nothing', async () => {
   const left = new AbortController();
   const run = vi.fn();
-  part(async () => 'game').open(run, left.signal);
+  lazyPart(async () => 'game').open(run, left.signal);
   left.abort();
   await vi.advanceTimersByTimeAsync(0);
   expect([busy(), notice(), run.mock.calls]).toEqual([false, false, []]);

@@ -61,7 +61,7 @@ test.each([
     if ([400, 422].includes(answer.status)) refused.push(await answer.clone().text());
     return answer;
   };
-  const device = await startDevice(address, { localStorage: store, fetch: impatient, fast: 0 });
+  const device = await startDevice(address, { localStorage: store, fetch: impatient, aheadMs: 0 });
   await device.run(async (game) => {
     game.auth.accept({ status: 200, data: session });
     game.events.announce('kestrine:auth');

@@ -9,7 +9,7 @@ export interface Surroundings {
   localStorage: Storage;
   fetch: (url: string, init: RequestInit) => Promise<Response>;
   /** Milliseconds by which its clock runs ahead. */
-  fast: number;
+  aheadMs: number;
   configure?: (config: typeof CONFIG) => void;
 }
 
@@ -54,7 +54,7 @@ export function separateDevices(now: () => number): void {
     if (answer.status === 'rejected') throw answer.reason;
     return answer.value;
   });
-  vi.spyOn(Date, 'now').mockImplementation(() => now() + (running.getStore()?.fast ?? 0));
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + (running.getStore()?.aheadMs ?? 0));
 }
 
 async function loadGame(server: string, { configure }: Surroundings) {
@@ -86,7 +86,7 @@ async function loadGame(server: string, { configure }: Surroundings) {
     ...(await import('../../src/sync/wipe')),
     /** Counts the level again after places may have changed. */
     recount: () => {
-      setOwnedPlaces(chronicle.summary().owned, game.memory().missing);
+      setOwnedPlaces(chronicle.summary().owned, game.syncState().missing);
       player.refreshLevel();
     },
   };

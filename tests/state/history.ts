@@ -12,7 +12,7 @@ import { fakeStore } from '../../src/foundation/testing/fakestore';
 import { separateDevices, startDevice } from './device';
 import { COINS, configure, countsOf, earnedBy, sumUp, type Earned } from './earned';
 import { CHOICES, pick, PLACES, PLAYS, stateOf, TRADES, writtenOf, type Draw } from './plays';
-import { cutHealth, noteHealth, rest, restart, type Side } from './side';
+import { cutHealth, noteHealth, waitUntilIdle, restart, type Side } from './side';
 
 /** What happened in one of the player's games. */
 interface Deed<T> {
@@ -41,7 +41,7 @@ interface History {
   interruption?: { after: number; act: () => void };
 }
 
-/** What the server's control door can do to an answer. */
+/** What the server's routes for tests can do to an answer. */
 const MISHAPS = [{ drop: 'before' }, { drop: 'after' }, { status: 503 }, { delayMs: 2 }];
 
 const HOUR = 3_600_000;
@@ -58,7 +58,7 @@ export async function openWorld() {
   separateDevices(() => clock.now);
   let history: History;
 
-  async function newSide(name: string, localStorage: Storage, fast: number): Promise<Side> {
+  async function newSide(name: string, localStorage: Storage, aheadMs: number): Promise<Side> {
     let last: Promise<unknown> = Promise.resolve();
     const fetch = (url: string, init: RequestInit) => {
       if (!side.online) return Promise.reject(new TypeError('There is no network.'));
@@ -69,7 +69,7 @@ export async function openWorld() {
       return answer;
     };
     const side = { name, online: false, asking: 0, game: '' } as Side;
-    side.device = await startDevice(address, { localStorage, fetch, fast, configure });
+    side.device = await startDevice(address, { localStorage, fetch, aheadMs, configure });
     return side;
   }
   const sides = [await newSide('phone', stores[0], 0), await newSide('tablet', stores[1], FAST)];
@@ -99,7 +99,7 @@ export async function openWorld() {
     interrupt();
     if (answer.status === 'rejected') throw answer.reason;
     // The device takes no more answers for a game that the player has wiped meanwhile.
-    const isCurrent = side.device.run(({ memory }) => memory().owed[history.player.id]) === undefined;
+    const isCurrent = side.device.run(({ syncState }) => syncState().owed[history.player.id]) === undefined;
     if (path === '/me/progress' && answer.value.ok && isCurrent) {
       if (side.game !== told) Object.assign(side, { game: told, health: undefined });
       else if (init.method === 'PUT') {
@@ -131,7 +131,7 @@ export async function openWorld() {
     history.story.push(`${side.name}: the player starts over`);
     const { player } = history;
     const isDone = side.device.run(({ wipeGame }) => wipeGame());
-    const { [player.id]: id = '' } = side.device.run(({ memory }) => memory().owed);
+    const { [player.id]: id = '' } = side.device.run(({ syncState }) => syncState().owed);
     Object.assign(side, { game: id, health: undefined });
     if ((await isDone) && !game.db.get('SELECT n FROM wipes WHERE id = ?', [side.game])) {
       history.faults.push(`The server deleted nothing, but the ${side.name} said so.`);
@@ -149,12 +149,12 @@ export async function openWorld() {
 
   /** Goes online for a while. */
   async function signIn(side: Side, account = history.player): Promise<void> {
-    await rest(side);
+    await waitUntilIdle(side);
     // No two pictures reach the server at the same moment.
     clock.now += 1;
     side.online = true;
     enter(side, account);
-    await rest(side);
+    await waitUntilIdle(side);
     side.online = false;
   }
 

@@ -17,7 +17,7 @@ test('a browser that is killed and forgets its last minute pays nothing twice, a
   const around = {
     localStorage: store,
     fetch: (url: string, init: RequestInit) => (isOnline ? network(url, init) : Promise.reject(new TypeError('none'))),
-    fast: 0,
+    aheadMs: 0,
   };
   separateDevices(() => clock.now);
   const session = await signUp({ app }, 'Ilka');

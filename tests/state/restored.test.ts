@@ -48,7 +48,7 @@ test('after an older copy took the place of the server’s data, a player’s de
     terms: '',
     verified: true,
   });
-  const start = (localStorage: Storage) => startDevice(address.url, { localStorage, fetch: network, fast: 0 });
+  const start = (localStorage: Storage) => startDevice(address.url, { localStorage, fetch: network, aheadMs: 0 });
   const [phone, tablet] = [await start(stores[0]), await start(stores[1])];
 
   async function meetServer(device: Device): Promise<void> {

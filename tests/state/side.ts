@@ -23,14 +23,14 @@ export function cutHealth(side: Side): void {
 }
 
 export function noteHealth(side: Side, hp: number): void {
-  const agreed = side.device.run(({ memory }) => memory().agreed.hp);
+  const agreed = side.device.run(({ syncState }) => syncState().agreed.hp);
   // Back at the agreed value nothing counts as changed.
   if (hp === agreed) delete side.health;
   else side.health = hp;
 }
 
 /** Waits until the game has nothing left to tell the server. */
-export async function rest(side: Side): Promise<void> {
+export async function waitUntilIdle(side: Side): Promise<void> {
   const current = () => side.device.run(({ engine }) => engine.idle());
   let finished: Promise<void> | undefined;
   while (finished !== current() || side.asking > 0) {

@@ -24,8 +24,8 @@ test('a besieger meets the guards of a place until their days are over', async (
     if (url.endsWith('/places/guards') && !answer.ok) refused += 1;
     return answer;
   };
-  const ilka = await startDevice(address, { localStorage: stores[0], fetch: impatient, fast: 0 });
-  const bors = await startDevice(address, { localStorage: stores[1], fetch: network, fast: 0 });
+  const ilka = await startDevice(address, { localStorage: stores[0], fetch: impatient, aheadMs: 0 });
+  const bors = await startDevice(address, { localStorage: stores[1], fetch: network, aheadMs: 0 });
   const key = ilka.run(({ chronicle }) => chronicle.poiKey(keep));
 
   /** What the place's card would show. */

@@ -26,7 +26,7 @@ export function makeMaps(folder: string): string[] {
   for (const [code, country] of Object.entries(COUNTRIES)) {
     const file = join(folder, `${code}.map`);
     const comment = `kestrine/1 v:${version} osm:${SURVEYED.replaceAll('-', '')} built:1 name:${code}`;
-    if (stays(file, comment)) continue;
+    if (shouldKeep(file, comment)) continue;
     const bytes = encodeCountry(country(), { comment, createdBy: MAKER, created: Date.parse(SURVEYED) });
     // A server that reads the folder must never meet half a map.
     writeFileSync(`${file}.part`, bytes);
@@ -45,7 +45,7 @@ function recipeVersion(): string {
   return hash(sources.map((name) => readFileSync(join(here, name), 'utf8')).join('\n')).toString(36);
 }
 
-function stays(file: string, comment: string): boolean {
+function shouldKeep(file: string, comment: string): boolean {
   try {
     const header = headerOf(file);
     return header.createdBy !== MAKER || header.comment === comment;

@@ -11,7 +11,7 @@ import type { ScreenRun } from '../../places/card/run';
 import type { CardContext } from '../../places/card/screen';
 import { helyKozel } from '../../places/near';
 import type { MapPlace } from '../../places/types';
-import { bars } from '../../quests/catalogue';
+import { placeBars } from '../../quests/catalogue';
 import { hasAccountState } from '../../sync/sync';
 import { flash } from '../../windows/status';
 import { idosav, jegyezd, keres, megvolt, nap, templom } from './vasarnap';
@@ -57,4 +57,4 @@ function paintVasarnap(place: MapPlace, card: CardContext): HTMLElement | undefi
   return undefined;
 }
 
-export const wireBlessing = (): void => void bars.push(paintVasarnap);
+export const wireBlessing = (): void => void placeBars.push(paintVasarnap);

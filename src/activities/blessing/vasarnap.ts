@@ -12,7 +12,7 @@ interface SundayClaimRequest {
   now?: string;
 }
 
-/** By account, the local date of its last blessing; under its `waiting` key, the id of an unanswered request. */
+/** By account, the local date of its last blessing; under its `requestKey`, the id of an unanswered request. */
 const blessed = storedRecord<Record<string, unknown>>({
   name: 'sunday',
   read: (stored) => (isRecord(stored) ? stored : undefined),
@@ -21,7 +21,7 @@ const blessed = storedRecord<Record<string, unknown>>({
 /** The value "ki" under this key switches the blessing off for all accounts on the device. */
 const EVERYBODY = '*';
 
-const waiting = (fiok: string): string => `?${fiok}`;
+const requestKey = (fiok: string): string => `?${fiok}`;
 
 const cfg = () => CONFIG.sundayBlessing;
 
@@ -49,14 +49,14 @@ export function megvolt(fiok: string, now?: number): boolean {
 }
 
 export function jegyezd(fiok: string, now?: number): void {
-  blessed.set({ ...blessed.get(), [fiok]: nap(now), [waiting(fiok)]: undefined });
+  blessed.set({ ...blessed.get(), [fiok]: nap(now), [requestKey(fiok)]: undefined });
 }
 
 export function keres(fiok: string): SundayClaimRequest {
   const rows = blessed.get();
-  const id = asText(rows?.[waiting(fiok)]) || newId();
+  const id = asText(rows?.[requestKey(fiok)]) || newId();
   // The page may end before the answer comes.
-  blessed.set({ ...rows, [waiting(fiok)]: id });
+  blessed.set({ ...rows, [requestKey(fiok)]: id });
   const { now } = cfg();
   const tz = Intl.DateTimeFormat().resolvedOptions().timeZone ?? '';
   if (now === null) return { tz, id };

@@ -1,6 +1,6 @@
 import { element } from '../../foundation/page/element';
 import { percent } from '../../game/player/share';
-import type { Aim } from './blow';
+import type { Accuracy } from './blow';
 import './meter.css';
 
 const STAMP_MS = 700;
@@ -11,7 +11,7 @@ export interface SwingMeter {
   /** From 0 at the left end to 1 at the right one. */
   set: (at: number) => void;
   /** Shows for a moment where the player struck, and how well. */
-  stamp: (how: Aim) => void;
+  stamp: (how: Accuracy) => void;
 }
 
 /** `gold` is half the width of the gold band, `edge` the width of each weak one, as shares of the strip. */

@@ -11,7 +11,7 @@ interface Work {
   name: 'wood' | 'harvest' | 'handcar';
   icon: string;
   /** Whether it is done at places of this type. */
-  at: (type: string) => boolean;
+  isWorkplace: (type: string) => boolean;
   allapot: (place: string) => DayStatus;
   /** Says for how long a place is closed after a failure. */
   closed?: TextKey;
@@ -20,9 +20,18 @@ interface Work {
 }
 
 /** Work in the open air, once a day at each place, and never in a thunderstorm. */
-export const outdoors = ({ id, name, icon, at, allapot, closed, csakKozelrol, screen }: Work): DailyActivity => ({
+export const outdoorWork = ({
   id,
-  at: ({ type }) => at(type),
+  name,
+  icon,
+  isWorkplace,
+  allapot,
+  closed,
+  csakKozelrol,
+  screen,
+}: Work): DailyActivity => ({
+  id,
+  isOfferedAt: ({ type }) => isWorkplace(type),
   icon,
   enter: `${name}.enter`,
   remoteAsk: () => `${name}.remoteAsk`,

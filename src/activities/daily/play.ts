@@ -1,5 +1,5 @@
 import { button } from '../../foundation/page/element';
-import { cameUp } from '../../foundation/page/haste';
+import { shieldFromDoubleTap } from '../../foundation/page/haste';
 import { t } from '../../foundation/text/strings';
 import type { CardContext } from '../../places/card/screen';
 import { type Frame, type Game, openGame } from '../../quests/frame/frame';
@@ -14,25 +14,29 @@ const TICK_MS = 30;
 export const PAUSE_MS = 350;
 
 /** What one activity puts into the page of all games. */
-export interface Plan<Stage extends Szinpad2D> extends Omit<Game, 'music'> {
+export interface ActivityPlan<Stage extends Szinpad2D> extends Omit<Game, 'music'> {
   build: (box: HTMLElement) => Stage;
   /** Lets seconds pass in the run. */
   step: (dt: number) => void;
 }
 
-export interface Play<Stage extends Szinpad2D> extends Frame {
+export interface ActivityFrame<Stage extends Szinpad2D> extends Frame {
   /** Missing where the device can't draw it. */
   stage: Stage | undefined;
 }
 
 /** Opens a run of a daily activity. The frames of its painted stage drive it, or a timer where there is no stage. */
-export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardContext, plan: Plan<Stage>): Play<Stage> {
+export function openActivity<Stage extends Szinpad2D>(
+  host: HTMLElement,
+  card: CardContext,
+  plan: ActivityPlan<Stage>,
+): ActivityFrame<Stage> {
   const { run } = card;
   const { build, step, ...game } = plan;
   const frame = openGame(host, card, { ...game, music: 'none', begin });
   const stage = run.stage(() => build(frame.box));
   // Where nothing is at stake, the first move may come at once.
-  let hears = plan.free ?? false;
+  let hears = plan.mayLeave ?? false;
 
   function begin(): void {
     run.after(PAUSE_MS, () => (hears = true));
@@ -53,16 +57,16 @@ export function play<Stage extends Szinpad2D>(host: HTMLElement, card: CardConte
   }
 
   /** Calls out the outcome, which stays until the player presses "Continue". */
-  const call: Frame['call'] = (words, moment) => {
-    frame.call(words, { ...moment, resultMs: Infinity });
-    const next = button(t('quest.next'), frame.tell, { class: 'main-button', attributes: { disabled: true } });
+  const announceEnd: Frame['announceEnd'] = (words, moment) => {
+    frame.announceEnd(words, { ...moment, resultMs: Infinity });
+    const next = button(t('quest.next'), frame.showResult, { class: 'main-button', attributes: { disabled: true } });
     frame.offer(next);
-    cameUp(next);
+    shieldFromDoubleTap(next);
     run.after(PAUSE_MS, () => {
       next.disabled = false;
       next.focus();
     });
   };
 
-  return { ...frame, playing: () => hears && frame.playing(), stage, call };
+  return { ...frame, playing: () => hears && frame.playing(), stage, announceEnd };
 }

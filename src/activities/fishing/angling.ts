@@ -3,7 +3,7 @@ import type { WaterKind } from '../../foundation/config/config.activities';
 import type { FishItem } from '../../foundation/config/config.items';
 import { rezeg } from '../../foundation/device/haptics';
 import { button, element } from '../../foundation/page/element';
-import { cameUp } from '../../foundation/page/haste';
+import { shieldFromDoubleTap } from '../../foundation/page/haste';
 import { sentences } from '../../foundation/text/series';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { iconUrl, itemName } from '../../game/bag/inventory';
@@ -13,7 +13,7 @@ import type { CardContext, CardScreen } from '../../places/card/screen';
 import type { MapPlace } from '../../places/types';
 import { inLight } from '../../stages/scenery/pictures';
 import { sfx, sfxHurok, type SoundLoop } from '../../stages/sound/audio';
-import { PAUSE_MS, play } from '../daily/play';
+import { PAUSE_MS, openActivity } from '../daily/play';
 import { answerTouch, thumbButton } from '../daily/thumb';
 import { kgSzoveg, takeFish } from './catch';
 import { faraszto, farasztLep, type FishFight } from './fight';
@@ -61,7 +61,7 @@ function luckNow(): Luck | undefined {
 }
 
 /** The player casts, strikes when the float goes under, and tires the fish out, as long as there are fish today. */
-function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardContext): void {
+function renderFishing(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardContext): void {
   const { run } = card;
   const { art, strikeSeconds } = CONFIG.fishing;
   const key = poiKey(place);
@@ -86,7 +86,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
 
   const keys = { ' ': press, Enter: press };
 
-  const game = play(host, card, {
+  const game = openActivity(host, card, {
     bar: element('div', { class: 'fish-bar' }, lucky, left, strip.node),
     texts: {
       intro: sentences(t(`fish.intro.${viz}`, { n: maradt(key) }), luck && t(`fish.luckyIntro.${luck}`)),
@@ -95,7 +95,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
     },
     controls: [act, element('div', { class: 'buttons' }, stop)],
     keys,
-    free: true,
+    mayLeave: true,
     build: (box) =>
       new FishStage(box, { viz, napszak, raining: luck === 'eso', hatter: inLight(art[viz], napszak), uszo: art.uszo }),
     begin() {
@@ -116,7 +116,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
       target.addEventListener(end, ({ pointerId }) => letGo(pointerId));
     }
   }
-  run.signal.addEventListener('abort', quiet);
+  run.signal.addEventListener('abort', stopReel);
   showLeft();
   enter('kesz');
 
@@ -212,12 +212,12 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
     strip.paint(fish);
     if (game.stage) game.stage.feszes = fish.p;
     if (pulls) reel ??= sfxHurok('orso');
-    else quiet();
+    else stopReel();
     if (result === 'kifogva') land(hal, suly(hal, r));
     else if (result !== 'tart') lose(result);
   }
 
-  function quiet(): void {
+  function stopReel(): void {
     reel?.stop();
     reel = undefined;
   }
@@ -226,7 +226,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
     enter('elment');
     deafUntil = performance.now() + PAUSE_MS;
     release();
-    quiet();
+    stopReel();
     game.stage?.vissza();
     sfx(why === 'szakadt' ? 'szakad' : 'miss');
     rezeg('figyelem');
@@ -238,7 +238,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
     enter('kifogva');
     deafUntil = performance.now() + CATCH_MS;
     release();
-    quiet();
+    stopReel();
     game.stage?.kifog(iconUrl(hal, true), iconUrl(hal));
     sfx('csobban', 1);
     run.after(FOUND_MS, () => sfx('find'));
@@ -253,7 +253,7 @@ function angle(place: MapPlace, viz: WaterKind, host: HTMLElement, card: CardCon
       // Its room stays: else the picture would grow.
       act.style.visibility = 'hidden';
       stop.textContent = t('quest.back');
-      cameUp(stop);
+      shieldFromDoubleTap(stop);
     }
   }
 }
@@ -265,5 +265,5 @@ export const fishingScreen =
   (viz: WaterKind) =>
   (place: MapPlace): CardScreen => ({
     title: t(`fish.title.${viz}`),
-    render: (host, card) => angle(place, viz, host, card),
+    render: (host, card) => renderFishing(place, viz, host, card),
   });

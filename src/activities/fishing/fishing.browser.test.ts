@@ -6,7 +6,7 @@ import { screenLocked, showPoiPopup } from '../../places/card/card';
 import { spot, standAt } from '../../places/testing';
 import { wireMapFront } from '../../quests/front/mapfront';
 import { wireActivities } from '../activities';
-import { pass, playByClock } from '../testing';
+import { passTime, playByClock } from '../testing';
 
 vi.mock(import('../../foundation/client/auth'), { spy: true });
 wireMapFront();
@@ -24,7 +24,7 @@ const tension = () => Number(/[\d.]+/.exec(shown('.marker')?.style.transform ?? 
 const caught = () => Object.keys(CONFIG.fishing.fish).reduce((sum, fish) => sum + count(fish), 0);
 
 function waitFor(...states: string[]): void {
-  for (let i = 0; i < 2000 && !states.includes(state() ?? ''); i++) pass(20);
+  for (let i = 0; i < 2000 && !states.includes(state() ?? ''); i++) passTime(20);
   expect(states).toContain(state());
 }
 
@@ -52,7 +52,7 @@ function reelIn(): void {
     const at = tension();
     point(at + 12 * (at - last) < 50 ? 'pointerdown' : 'pointerup');
     last = at;
-    pass(20);
+    passTime(20);
   }
 }
 
@@ -87,7 +87,7 @@ test.each<[string, () => void]>([
     'csipkedes',
     () => {
       // By then the nibble has come, and the bite has not.
-      pass(2100);
+      passTime(2100);
       tap();
     },
   ],
@@ -108,7 +108,7 @@ test.each<[string, () => void]>([
       // A drop of rain.
       point('pointerdown', 1);
       point('pointerup', 1);
-      pass(20);
+      passTime(20);
       // The palm.
       shown('.fish-stop')?.click();
     },
@@ -118,7 +118,7 @@ test.each<[string, () => void]>([
     () => {
       waitFor('kapas');
       point('pointerdown');
-      pass(20);
+      passTime(20);
       point('pointerup');
       // The palm leaves with the thumb.
       shown('.fish-stop')?.click();
@@ -133,7 +133,7 @@ test.each<[string, () => void]>([
   waitFor('elment');
   tap();
   expect([log(), caught() - before]).toEqual([`fish.lost.${why}`, 0]);
-  pass(350);
+  passTime(350);
   tap();
   expect(state()).toBe('repul');
 });
@@ -149,10 +149,10 @@ test('each fish is the player’s at once, three a day, and the player may leave
   for (let tries = 0; !isOver() && tries < 40; tries++) {
     reelIn();
     const end = state();
-    if (end === 'kifogva') pass(900);
+    if (end === 'kifogva') passTime(900);
     tap();
     expect(state()).toBe(end);
-    pass(500);
+    passTime(500);
     if (!isOver()) {
       tap();
       waitFor('var');

@@ -5,13 +5,13 @@ import { t } from '../../foundation/text/strings';
 import { iconUrl } from '../../game/bag/inventory';
 import { poiKey } from '../../game/chronicle/key';
 import { helyKozel } from '../../places/near';
-import { part } from '../../windows/part';
+import { lazyPart } from '../../windows/part';
 import type { DailyActivity } from '../daily/bar';
 import { maradt, viz } from './horgaszat';
 
-const at = (water: WaterKind, fish: FishItem): DailyActivity => ({
+const fishingIn = (water: WaterKind, fish: FishItem): DailyActivity => ({
   id: 'horgaszat',
-  at: (place) => viz(place.type) === water,
+  isOfferedAt: (place) => viz(place.type) === water,
   icon: iconUrl(fish),
   enter: 'fish.enter',
   remoteAsk: () => 'fish.remoteAsk',
@@ -19,8 +19,8 @@ const at = (water: WaterKind, fish: FishItem): DailyActivity => ({
     if (maradt(poiKey(place)) === 0) return t('fish.done');
     return CONFIG.fishing.csakKozelrol && !helyKozel(place) ? t('fish.goThere') : undefined;
   },
-  screen: part(async () => (await import('./angling')).fishingScreen(water)),
+  screen: lazyPart(async () => (await import('./angling')).fishingScreen(water)),
 });
 
 /** Lakes and wetlands have fish, each their own. */
-export const fishing: readonly DailyActivity[] = [at('to', 'ponty'), at('mocsar', 'compo')];
+export const fishing: readonly DailyActivity[] = [fishingIn('to', 'ponty'), fishingIn('mocsar', 'compo')];

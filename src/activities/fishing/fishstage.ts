@@ -2,7 +2,7 @@ import { MathUtils } from 'three';
 import type { WaterKind } from '../../foundation/config/config.activities';
 import type { Daypart } from '../../foundation/config/types';
 import { bekapcsolva } from '../../foundation/device/effects';
-import { between } from '../../foundation/rng';
+import { randomBetween } from '../../foundation/rng';
 import { type Picture, szinez } from '../../stages/flat/pictures';
 import { drawRain } from '../../stages/flat/rain';
 import { Szinpad2D } from '../../stages/flat/szinpad2d';
@@ -190,7 +190,7 @@ export class FishStage extends Szinpad2D {
     const { rain, view, lake, W, H, t } = this;
     if (Math.random() < RINGS_OF_RAIN * dt) {
       const near = Math.random();
-      rain.ring({ x: between(0, W), y: lerp(lake.top, H, near) }, 0.25 * near - 0.1);
+      rain.ring({ x: randomBetween(0, W), y: lerp(lake.top, H, near) }, 0.25 * near - 0.1);
     }
     rain.drawRings(pen, dt);
     if (this.isLively) drawRain(pen, W, H, t, SZIN[view.napszak].shine);
@@ -224,7 +224,7 @@ export class FishStage extends Szinpad2D {
     } else {
       uszoPos.x = cel.x;
       uszoPos.y = cel.y + 1.6 * Math.sin(2.1 * t);
-      if (allapot === 'uszik') this.ripple(uszoPos, 0.35, between(2.6, 4.1));
+      if (allapot === 'uszik') this.ripple(uszoPos, 0.35, randomBetween(2.6, 4.1));
     }
   }
 
@@ -307,7 +307,7 @@ export class FishStage extends Szinpad2D {
     pen.rotate(0.08 * out * Math.sin(3.2 * t) - 0.5 * (1 - out));
     pen.drawImage(hal, -wide / 2, -high / 2, wide, high);
     pen.restore();
-    if (Math.random() < 4 * dt) this.water.drip(x + between(-0.3, 0.3) * wide, y + 0.2 * high);
+    if (Math.random() < 4 * dt) this.water.drip(x + randomBetween(-0.3, 0.3) * wide, y + 0.2 * high);
   }
 }
 

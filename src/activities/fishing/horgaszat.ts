@@ -4,7 +4,7 @@ import type { FishItem } from '../../foundation/config/config.items';
 import type { PlaceType } from '../../foundation/config/config.placetypes';
 import type { Daypart } from '../../foundation/config/types';
 import { dayRecord, today } from '../../foundation/day';
-import { draw, hash, rng, roll } from '../../foundation/rng';
+import { randomIn, hash, rng, roll } from '../../foundation/rng';
 import { asCounts, storedRecord } from '../../foundation/stored';
 
 /** Rain and dawn both bring fish sooner, and rare ones more often. */
@@ -79,12 +79,12 @@ export function halat(water: WaterKind, daypart: Daypart, luck: Luck | undefined
 
 export function varakozas(luck: Luck | undefined, r: () => number): CastTiming {
   const { wait, nibbles, lucky } = cfg();
-  const kapas = Math.max(SOONEST, draw(wait, r) * (luck ? lucky.wait : 1));
+  const kapas = Math.max(SOONEST, randomIn(wait, r) * (luck ? lucky.wait : 1));
   const drawn = roll(nibbles, r);
   const tries = kapas > NIBBLE_WAIT ? drawn : 0;
   const csipkedes: number[] = [];
   for (let i = 0; i < tries; i++) {
-    const at = draw([1, kapas - 1], r);
+    const at = randomIn([1, kapas - 1], r);
     if (csipkedes.every((other) => Math.abs(other - at) >= NIBBLES_APART)) csipkedes.push(cents(at));
   }
   return { kapas: cents(kapas), csipkedes: csipkedes.toSorted((a, b) => a - b) };
@@ -93,5 +93,5 @@ export function varakozas(luck: Luck | undefined, r: () => number): CastTiming {
 /** What the caught fish weighs, in kilograms: small ones are more frequent. */
 export function suly(fish: FishItem, r: () => number): number {
   const { weight } = cfg().fish[fish];
-  return cents(draw(weight, () => r() ** 1.6));
+  return cents(randomIn(weight, () => r() ** 1.6));
 }

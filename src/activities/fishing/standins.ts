@@ -1,6 +1,6 @@
 import type { WaterKind } from '../../foundation/config/config.activities';
 import type { Daypart } from '../../foundation/config/types';
-import { drawGround, drawnLand, inked, plant, PLANTS, wash } from '../../stages/flat/inked';
+import { drawGround, drawnLand, inked, plant, PLANTS, fillPath } from '../../stages/flat/inked';
 
 export const drawnFloat = (): HTMLCanvasElement =>
   inked(36, 100, [
@@ -19,7 +19,7 @@ export const drawnShore = (water: WaterKind, daypart: Daypart): HTMLCanvasElemen
   const horizon = isLake ? 165 : 180;
   return drawnLand([400, 500], horizon, daypart, (pen) => {
     const hills = `M0 ${horizon}V104Q70 66 140 96Q210 124 270 92Q340 70 400 112V${horizon}z`;
-    wash(pen, isLake ? '#8fa468' : '#94995f', hills);
+    fillPath(pen, isLake ? '#8fa468' : '#94995f', hills);
     const [fir, tree, bush] = [PLANTS.fenyofa(), PLANTS.lombosfa(), PLANTS.bokor()];
     for (let i = 0; i < 15; i++) {
       const high = (isLake ? 66 : 48) + ((i * 7) % 5) * 7;
@@ -40,7 +40,7 @@ export const drawnShore = (water: WaterKind, daypart: Daypart): HTMLCanvasElemen
     for (let i = 0; i < 16; i++) {
       const [y, long] = [horizon + 60 + 16 * i, 20 + 3 * i];
       const gleam = `M${60 + ((i * 137) % 230)} ${y}q${long} -3 ${2 * long} 0q${-long} 3 ${-2 * long} 0z`;
-      wash(pen, 'rgb(240 238 214 / 24%)', gleam);
+      fillPath(pen, 'rgb(240 238 214 / 24%)', gleam);
     }
     if (isLake) return;
     for (const [x, y, high] of [
@@ -51,8 +51,8 @@ export const drawnShore = (water: WaterKind, daypart: Daypart): HTMLCanvasElemen
       pen.save();
       pen.translate(x, y);
       pen.scale(high, high);
-      wash(pen, '#66753c', REEDS);
-      wash(pen, '#5e3c24', MACE);
+      fillPath(pen, '#66753c', REEDS);
+      fillPath(pen, '#5e3c24', MACE);
       pen.restore();
     }
   });

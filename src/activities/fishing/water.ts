@@ -1,4 +1,4 @@
-import { between } from '../../foundation/rng';
+import { randomBetween } from '../../foundation/rng';
 import { age, fly, type Flying, type Passing } from '../../stages/flat/flying';
 
 export interface Point {
@@ -16,7 +16,7 @@ const WEIGHT = 700;
 /** How flat a ring lies before the viewer. */
 const FLAT = 0.26;
 
-const push = (drop: Flying, dt: number) => void (drop.vy += WEIGHT * dt);
+const accelerate = (drop: Flying, dt: number) => void (drop.vy += WEIGHT * dt);
 
 /** The rings and drops that a float and a fish make. Pixels; y grows downwards. */
 export class Water {
@@ -32,9 +32,9 @@ export class Water {
 
   splash({ x, y }: Point, n: number): void {
     for (let i = 0; i < n; i++) {
-      const [angle, speed] = [between(-0.8, 0.8), between(120, 300)];
+      const [angle, speed] = [randomBetween(-0.8, 0.8), randomBetween(120, 300)];
       const [vx, vy] = [speed * Math.sin(angle), -speed * Math.cos(angle)];
-      this.drop({ x, y, vx, vy, age: 0, life: between(0.6, 1) });
+      this.drop({ x, y, vx, vy, age: 0, life: randomBetween(0.6, 1) });
     }
   }
 
@@ -64,7 +64,7 @@ export class Water {
 
   drawDrops(pen: CanvasRenderingContext2D, dt: number): void {
     pen.fillStyle = this.shine;
-    fly(this.drops, dt, push);
+    fly(this.drops, dt, accelerate);
     for (const drop of this.drops) {
       pen.globalAlpha = 0.85 * (1 - drop.age / drop.life);
       pen.beginPath();

@@ -2,7 +2,7 @@ import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { madeFront } from '../../places/card/fronts/made';
 import { poiCoverUrl } from '../../places/card/parts';
-import { offerFront, type CardContext, type CardFront } from '../../places/card/screen';
+import { registerFront, type CardContext, type CardFront } from '../../places/card/screen';
 import { poiDescription } from '../../places/card/story';
 import { isPicked, requireNear } from '../../places/made/forage';
 import { helyKozel } from '../../places/near';
@@ -46,4 +46,4 @@ function forageFront(point: ForagePlace): CardFront {
   });
 }
 
-export const wireForaging = (): void => offerFront('forage', forageFront);
+export const wireForaging = (): void => registerFront('forage', forageFront);

@@ -4,7 +4,7 @@ import type { Daypart } from '../../foundation/config/types';
 import { inLight, sceneryUrl } from '../../stages/scenery/pictures';
 
 /** The picture of the land where the player searches. */
-export const LANDS: Record<Habitat, (daypart: Daypart) => string> = {
+export const LAND_URLS: Record<Habitat, (daypart: Daypart) => string> = {
   forest: (daypart) => sceneryUrl('forest', daypart),
   wetland: (daypart) => sceneryUrl('swamp', daypart),
   lake: (daypart) => sceneryUrl('topart', daypart),

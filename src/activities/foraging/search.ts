@@ -11,9 +11,9 @@ import type { ForagePlace } from '../../places/types';
 import { sfx } from '../../stages/sound/audio';
 import { push } from '../../sync/sync';
 import { artIcon } from '../../windows/pictures';
-import { calmStage } from '../calm/calm';
+import { calmView } from '../calm/calm';
 import { emberBurst } from './embers';
-import { LANDS } from './lands';
+import { LAND_URLS } from './lands';
 import { largePicture } from './picture';
 import './search.css';
 
@@ -41,7 +41,9 @@ function search(point: ForagePlace, finds: { item: ForageItem; at: number }[], h
   // Each has its place from the start: else the first ones would make room for the next.
   const found = element('div', { class: 'finds' }, ...finds.map(({ item }) => smallPicture(item)));
   const leave = button(t('forage.stop'), () => (next < finds.length ? card.pop() : card.close()));
-  host.append(calmStage(LANDS[point.place](daypartNow()), stage, found, element('div', { class: 'buttons' }, leave)));
+  host.append(
+    calmView(LAND_URLS[point.place](daypartNow()), stage, found, element('div', { class: 'buttons' }, leave)),
+  );
 
   /** When the search began, plus the time for which finds were shown: the search pauses meanwhile. */
   let since = Date.now();

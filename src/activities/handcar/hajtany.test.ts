@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { aktivValto, type HandcarRun, isGolden, kezd, lep, nyom, type Stroke, valt, zsakmany } from './hajtany';
 import { kiteroEltol, sidingNear } from './line';
-import { View } from './view';
+import { LineView } from './view';
 
 const STEP = 1 / 60;
 /** Swings of the lever: at the top, near it, halfway, at the bottom. */
@@ -96,11 +96,11 @@ test('the hand-car runs on its track from one end of a siding to the other', () 
     const siding = sidingNear(valtok, s);
     return siding ? kiteroEltol(siding, s) : 0;
   };
-  const view = new View(() => 0);
+  const view = new LineView(() => 0);
   view.fit(412, 800);
   const beside = Array.from({ length: 4000 }, (_, i) => {
     const front = i / 10;
-    view.stand(front, track);
+    view.lookFrom(front, track);
     // The track right in front of the hand-car.
     return [0.1, 1.2, 2.4].map((ahead) => {
       const s = front + ahead;

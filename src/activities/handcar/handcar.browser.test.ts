@@ -4,7 +4,7 @@ import { closePoiPopup, screenLocked, showPoiPopup } from '../../places/card/car
 import type { MapPlace } from '../../places/types';
 import { wireMapFront } from '../../quests/front/mapfront';
 import { wireActivities } from '../activities';
-import { pass, playByClock, press, shown, visit } from '../testing';
+import { passTime, playByClock, press, shown, visit } from '../testing';
 
 vi.mock(import('../../foundation/client/auth'), { spy: true });
 wireMapFront();
@@ -44,7 +44,7 @@ function pump(): string[] {
   const watcher = new MutationObserver(() => {});
   if (words) watcher.observe(words, { childList: true });
   for (let i = 0; i < 1000 && shown('.race-keys'); i++) {
-    pass(STEP_MS, STEP_MS);
+    passTime(STEP_MS, STEP_MS);
     const called = watcher.takeRecords().length > 0 ? words?.textContent : undefined;
     if (called === 'handcar.switch.ahead' || called === 'handcar.switch.fine') told.push(called);
     if (shown('.points.golden')) shown('.points')?.dispatchEvent(new PointerEvent('pointerdown'));
@@ -64,7 +64,7 @@ test('a caught wagon gives its ore once, and there is no other that day', () => 
   // Each switch is announced once.
   expect(told.length).toBeGreaterThan(0);
   expect(told.length).toBeLessThanOrEqual(3);
-  pass(1000);
+  passTime(1000);
   press('.game-pad .main-button');
   expect(shown('.trial-result')?.dataset.mark).toBe('★');
   // Without a fault: no stroke was made twice.
@@ -76,12 +76,12 @@ test('a caught wagon gives its ore once, and there is no other that day', () => 
 });
 
 test.each([
-  ['escapes', '✕', () => pass(12_000, STEP_MS)],
+  ['escapes', '✕', () => passTime(12_000, STEP_MS)],
   ['is left', undefined, closePoiPopup],
 ])('a wagon that %s closes the station for an hour', (_, mark, end) => {
   start();
   end();
-  pass(1000);
+  passTime(1000);
   press('.game-pad .main-button');
   expect(shown('.trial-result')?.dataset.mark).toBe(mark);
   showPoiPopup(station);

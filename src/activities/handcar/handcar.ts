@@ -1,17 +1,17 @@
 import { CONFIG } from '../../foundation/config/config';
 import { iconUrl } from '../../game/bag/inventory';
-import { part } from '../../windows/part';
-import { outdoors } from '../daily/outdoors';
+import { lazyPart } from '../../windows/part';
+import { outdoorWork } from '../daily/outdoors';
 import { allapot, allomas } from './hajtany';
 
 /** A wagon broke loose at each station: a hand-car can catch it. */
-export const handcar = outdoors({
+export const handcar = outdoorWork({
   id: 'hajtany',
   name: 'handcar',
   icon: iconUrl('ercko'),
-  at: allomas,
+  isWorkplace: allomas,
   allapot,
   closed: 'handcar.closed',
   csakKozelrol: () => CONFIG.handcar.csakKozelrol,
-  screen: part(async () => (await import('./racing')).handcarScreen),
+  screen: lazyPart(async () => (await import('./racing')).handcarScreen),
 });

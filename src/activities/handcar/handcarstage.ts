@@ -9,12 +9,12 @@ import { Szinpad2D } from '../../stages/flat/szinpad2d';
 import { inLight } from '../../stages/scenery/pictures';
 import { type HandcarRun, type Hit, isGolden, kar, taj, vagany } from './hajtany';
 import { Lever } from './lever';
-import { gorbulet, kellekek, kiteroEltol, type Prop, sidingNear, type Standing } from './line';
+import { gorbulet, kellekek, kiteroEltol, type Prop, sidingNear, type PlacedProp } from './line';
 import { bandColour, kever, type Rgb, rgb, type Shades, shadesOf } from './shades';
 import { drawMilepost, drawStand } from './signs';
 import { drawnPanorama, drawnWagon } from './standins';
 import { drawTracks, tracksOf } from './track';
-import { HORIZON, PIECES, SZEG, View } from './view';
+import { HORIZON, PIECES, SZEG, LineView } from './view';
 
 const { smoothstep } = MathUtils;
 type Pen = CanvasRenderingContext2D;
@@ -63,7 +63,7 @@ export class HandcarStage extends Szinpad2D {
   private readonly lamp: number;
   private readonly fy: number;
   private readonly curve: (s: number) => number;
-  private readonly view: View;
+  private readonly view: LineView;
   private readonly tracks: ReturnType<typeof tracksOf>;
   private readonly lever: Lever;
   /** The farthest last. */
@@ -91,7 +91,7 @@ export class HandcarStage extends Szinpad2D {
     this.fu = kever([0, 0, 0], TAJ_FU[land], this.light);
     this.kod = kever(this.fu, kever([0, 0, 0], HAZE, this.light), 0.45);
     this.curve = gorbulet(seed);
-    this.view = new View(this.curve);
+    this.view = new LineView(this.curve);
     this.tracks = tracksOf(run.valtok);
     this.lever = new Lever(Math.max(0.7, this.light));
     this.sights = this.sightsOf(kellekek(seed, land, run.valtok));
@@ -120,7 +120,7 @@ export class HandcarStage extends Szinpad2D {
     this.razas = Math.max(this.razas, seconds);
   }
 
-  private sightsOf(standing: readonly Standing[]): Sight[] {
+  private sightsOf(standing: readonly PlacedProp[]): Sight[] {
     const { valtok } = this.run;
     const props = standing.map(({ s, lat, k, tukor }) => ({
       s,
@@ -163,7 +163,7 @@ export class HandcarStage extends Szinpad2D {
     const { view, run, W, H } = this;
     const shades = (this.shades ??= shadesOf(pen, view, this.fu, this.kod, this.light));
     const isOn = run.allapot === 'hajt';
-    view.stand(run.sp, this.ownTrack);
+    view.lookFrom(run.sp, this.ownTrack);
     const shake = isOn && !wantsLessMotion() ? Math.min(1, run.v / CONFIG.handcar.vmax) : 0;
     view.bob = shake * (0.6 * Math.sin(17 * this.t) + 0.5 * Math.sin(7.3 * this.t));
 

@@ -1,7 +1,7 @@
 import { MathUtils } from 'three';
 import { CONFIG } from '../../foundation/config/config';
 import type { Landscape } from '../../foundation/config/config.activities';
-import { draw, hash, rng } from '../../foundation/rng';
+import { randomIn, hash, rng } from '../../foundation/rng';
 import type { TrackSwitch } from './hajtany';
 
 const { smoothstep } = MathUtils;
@@ -28,11 +28,11 @@ const TAJ_KELLEK: Record<Landscape, readonly Prop[]> = {
 export function gorbulet(seed: number): (s: number) => number {
   const random = rng(hash(`hajtany|palya|${seed}`));
   const curves: { s0: number; s1: number; c: number }[] = [];
-  for (let s0 = draw([30, 60], random); s0 < PALYA;) {
-    const s1 = s0 + draw([50, 120], random);
+  for (let s0 = randomIn([30, 60], random); s0 < PALYA;) {
+    const s1 = s0 + randomIn([50, 120], random);
     const side = random() < 0.5 ? -1 : 1;
-    curves.push({ s0, s1, c: side * draw([0.0016, 0.0042], random) });
-    s0 = s1 + draw([35, 95], random);
+    curves.push({ s0, s1, c: side * randomIn([0.0016, 0.0042], random) });
+    s0 = s1 + randomIn([35, 95], random);
   }
   return (s) => {
     const here = curves.find(({ s1 }) => s <= s1);
@@ -47,23 +47,23 @@ export function kiteroEltol({ d, oldal }: TrackSwitch, s: number): number {
 }
 
 /** Something beside the line: `lat` metres from it, negative to the left. */
-export interface Standing {
+export interface PlacedProp {
   s: number;
   lat: number;
   k: Prop;
   tukor: boolean;
 }
 
-export function kellekek(seed: number, taj: Landscape, switches: readonly TrackSwitch[]): Standing[] {
+export function kellekek(seed: number, taj: Landscape, switches: readonly TrackSwitch[]): PlacedProp[] {
   const random = rng(hash(`hajtany|kellek|${seed}`));
   const mix = TAJ_KELLEK[taj];
-  const all: Standing[] = [];
-  for (let s = 6; s < PALYA; s += draw([5, 16], random)) {
+  const all: PlacedProp[] = [];
+  for (let s = 6; s < PALYA; s += randomIn([5, 16], random)) {
     const side = random() < 0.5 ? -1 : 1;
-    let away = draw([4.2, 15.2], random);
+    let away = randomIn([4.2, 15.2], random);
     const siding = sidingNear(switches, s, 10);
     // The siding needs its room.
-    if (siding?.oldal === side && away < KITERO + 4.5) away = draw([7.9, 15.9], random);
+    if (siding?.oldal === side && away < KITERO + 4.5) away = randomIn([7.9, 15.9], random);
     const k = mix[Math.floor(random() * mix.length)] ?? 'bokor';
     all.push({ s, lat: side * away, k, tukor: random() < 0.5 });
   }

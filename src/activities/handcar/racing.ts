@@ -9,7 +9,7 @@ import type { CardContext, CardScreen } from '../../places/card/screen';
 import type { MapPlace } from '../../places/types';
 import { sfx } from '../../stages/sound/audio';
 import { takeLoot } from '../daily/loot';
-import { play } from '../daily/play';
+import { openActivity } from '../daily/play';
 import { onSwipe } from '../daily/swipe';
 import { thumbButton } from '../daily/thumb';
 import {
@@ -43,7 +43,7 @@ const RATTLE = 2;
 const STREAK = 5;
 
 /** What the player must do about a switch, so as to follow the wagon. */
-const needed = ({ allas, kitero }: TrackSwitch): string =>
+const switchAdvice = ({ allas, kitero }: TrackSwitch): string =>
   t(allas === kitero ? 'handcar.switch.fine' : 'handcar.switch.ahead');
 
 /** The arrow stands above its word, also where there is room beside it. */
@@ -59,12 +59,12 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
   const bar = raceBar(chase);
   const [down, up] = [() => pump('le'), () => pump('fel')];
   const strokes = { le: strokeButton(t('handcar.down'), down), fel: strokeButton(t('handcar.up'), up) };
-  const points = thumbButton(t('handcar.switch'), 'points', throwSwitch);
+  const switchButton = thumbButton(t('handcar.switch'), 'points', throwSwitch);
   let began = 0;
   let joint = 0;
   let announced: TrackSwitch | undefined;
 
-  const game = play(host, card, {
+  const game = openActivity(host, card, {
     bar: bar.node,
     texts: {
       intro: sentences(
@@ -75,7 +75,7 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
       howTo: t('handcar.howto'),
       start: t('handcar.start'),
     },
-    controls: [element('div', { class: 'game-keys race-keys' }, strokes.le, points, strokes.fel)],
+    controls: [element('div', { class: 'game-keys race-keys' }, strokes.le, switchButton, strokes.fel)],
     keys: {
       ArrowDown: down,
       s: down,
@@ -114,14 +114,14 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
       classList.toggle('golden', stroke === due && isGolden(chase));
     }
     const next = aktivValto(chase);
-    points.disabled = !next;
-    points.classList.toggle('golden', next !== undefined && next.allas !== next.kitero);
+    switchButton.disabled = !next;
+    switchButton.classList.toggle('golden', next !== undefined && next.allas !== next.kitero);
   }
 
   function step(dt: number): void {
     const { valto } = lep(chase, dt);
     if (valto) pass(valto.jo);
-    announce();
+    announceSwitch();
     const passed = Math.floor(chase.sp / JOINT);
     if (passed !== joint && chase.v > RATTLE) sfx('zakatol');
     joint = passed;
@@ -141,11 +141,11 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
   }
 
   /** Tells once of each switch that can be thrown. */
-  function announce(): void {
+  function announceSwitch(): void {
     const next = aktivValto(chase);
     if (next && next !== announced) {
       announced = next;
-      game.say(needed(next), SWITCH_MS);
+      game.say(switchAdvice(next), SWITCH_MS);
       logSwitch(next);
       if (next.allas !== next.kitero) rezeg('figyelem');
     } else if (!next && announced?.dontes !== undefined) {
@@ -155,7 +155,7 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
   }
 
   function logSwitch(next: TrackSwitch): void {
-    game.log(sentences(t(next.kitero ? 'handcar.wagon.branch' : 'handcar.wagon.main'), needed(next)));
+    game.log(sentences(t(next.kitero ? 'handcar.wagon.branch' : 'handcar.wagon.main'), switchAdvice(next)));
   }
 
   function pump(stroke: Stroke): void {
@@ -185,13 +185,13 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
   function finish(): void {
     if (chase.allapot !== 'elkapta') {
       game.decide('lose', () => [t('handcar.escaped'), t('handcar.retry', { n: retryMin })]);
-      game.call(t('handcar.lost'));
+      game.announceEnd(t('handcar.lost'));
       return;
     }
     game.decide('win', reward);
     sfx('elkap');
     game.stage?.raz(0.18);
-    game.call(t('handcar.caught'), { soundMs: CLANG_MS });
+    game.announceEnd(t('handcar.caught'), { soundMs: CLANG_MS });
   }
 
   function reward(): string[] {

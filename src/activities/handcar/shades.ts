@@ -1,7 +1,7 @@
 import { MathUtils } from 'three';
 import { isReadable } from '../../foundation/page/canvas';
 import { canvasOf } from '../../stages/flat/pictures';
-import { LATAS, type View } from './view';
+import { LATAS, type LineView } from './view';
 
 export type Rgb = readonly [number, number, number];
 
@@ -31,7 +31,7 @@ export type Shades = Readonly<
 >;
 
 /** `ground` and `fog` are already in the light of the hour. */
-export function shadesOf(pen: CanvasRenderingContext2D, view: View, ground: Rgb, fog: Rgb, light: number): Shades {
+export function shadesOf(pen: CanvasRenderingContext2D, view: LineView, ground: Rgb, fog: Rgb, light: number): Shades {
   const bottom = view.heightAt(DEPTHS.at(-1) ?? 1);
   /** `most` is the share of haze in the colour at the end of the view. */
   const fading = (colour: Rgb, most: number) => {

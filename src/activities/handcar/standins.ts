@@ -1,6 +1,6 @@
 import type { Landscape } from '../../foundation/config/config.activities';
 import type { Daypart } from '../../foundation/config/types';
-import { drawGround, drawnLand, inked, wash } from '../../stages/flat/inked';
+import { drawGround, drawnLand, inked, fillPath } from '../../stages/flat/inked';
 
 /** Seen from behind, with its load of ore. */
 export const drawnWagon = (): HTMLCanvasElement =>
@@ -44,9 +44,9 @@ export const drawnPanorama = (land: Landscape, fy: number, grass: string, daypar
     pen.translate(0, horizon);
     pen.scale(0.5, 0.6);
     for (const [outline, colour] of HILLS[land]) {
-      wash(pen, colour, `M0 0${outline}`);
+      fillPath(pen, colour, `M0 0${outline}`);
       pen.translate(400, 0);
-      wash(pen, colour, `M0 0${outline}`);
+      fillPath(pen, colour, `M0 0${outline}`);
       pen.translate(-400, 0);
     }
   });

@@ -2,7 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import type { TrackSwitch } from './hajtany';
 import { kiteroEltol } from './line';
 import type { Shades } from './shades';
-import { LATAS, SZEG, type View } from './view';
+import { LATAS, SZEG, type LineView } from './view';
 
 type Pen = CanvasRenderingContext2D;
 
@@ -39,7 +39,7 @@ export const tracksOf = (switches: readonly TrackSwitch[]): Track[] => [
 ];
 
 /** Adds a band along the track to the path. It runs `beside` its middle, and is never thinner than `least` pixels. */
-function ribbon(pen: Pen, view: View, track: Track, half: number, beside = 0, least = 0): void {
+function ribbon(pen: Pen, view: LineView, track: Track, half: number, beside = 0, least = 0): void {
   const { from, to, step, lat } = track;
   const first = Math.ceil(Math.max(from, view.nearest) / step);
   const last = Math.floor(Math.min(to, view.nearest + LATAS) / step);
@@ -56,7 +56,7 @@ function ribbon(pen: Pen, view: View, track: Track, half: number, beside = 0, le
 }
 
 /** Adds a flat thing on the ground to the path. */
-function slab(pen: Pen, view: View, s: number, deep: number, lat: number, half: number): void {
+function slab(pen: Pen, view: LineView, s: number, deep: number, lat: number, half: number): void {
   const [near, far] = [view.y(s), view.y(s + deep)];
   pen.moveTo(view.x(s + deep, lat - half), far);
   pen.lineTo(view.x(s + deep, lat + half), far);
@@ -66,14 +66,14 @@ function slab(pen: Pen, view: View, s: number, deep: number, lat: number, half: 
 }
 
 /** Calls `draw` for each sleeper, the nearest first. */
-function eachSleeper(view: View, { from, to }: Track, seen: number, draw: (s: number, n: number) => void): void {
+function eachSleeper(view: LineView, { from, to }: Track, seen: number, draw: (s: number, n: number) => void): void {
   const { every } = TALPFA;
   const end = Math.min(view.nearest + seen, to - SZEG);
   for (let n = Math.ceil(Math.max(view.nearest, from + SZEG) / every); n * every < end; n++) draw(n * every, n);
 }
 
 /** Each layer of all tracks is one path, so that no bed covers another track's rails. */
-export function drawTracks(pen: Pen, view: View, tracks: readonly Track[], shades: Shades): void {
+export function drawTracks(pen: Pen, view: LineView, tracks: readonly Track[], shades: Shades): void {
   const layer = (colour: CanvasGradient, add: (track: Track) => void) => {
     pen.fillStyle = colour;
     pen.beginPath();
@@ -103,7 +103,7 @@ export function drawTracks(pen: Pen, view: View, tracks: readonly Track[], shade
 }
 
 /** The sleeper's number decides where its stones lie, so that they don't jump between frames. */
-function addStones(pen: Pen, view: View, s: number, n: number, lat: number): void {
+function addStones(pen: Pen, view: LineView, s: number, n: number, lat: number): void {
   const { every, deep } = TALPFA;
   for (let i = 0; i < STONE.each; i++) {
     const [across, along] = [(n * 0.618 + i * 0.377) % 1, (n * 0.414 + i * 0.732) % 1];

@@ -15,7 +15,7 @@ export const PIECES = LATAS / SZEG;
 export const HORIZON = 0.4;
 
 /** Projects the line into the picture, where it bends as the curves ahead of the viewer do. */
-export class View {
+export class LineView {
   /** Pixels: the middle, the horizon, and the size of one metre at one metre's distance. */
   mid = 0;
   hor = 0;
@@ -39,7 +39,7 @@ export class View {
   }
 
   /** Looks down the line from a hand-car at `front`. `track` gives the metres from the line to its own track. */
-  stand(front: number, track: (s: number) => number): void {
+  lookFrom(front: number, track: (s: number) => number): void {
     const { curve, bends } = this;
     this.eye = front - ELEJE;
     this.follow(front + NEAR, track);

@@ -1,5 +1,5 @@
 import type { Daypart } from '../../foundation/config/types';
-import { between } from '../../foundation/rng';
+import { randomBetween } from '../../foundation/rng';
 import { fly, type Flying } from '../../stages/flat/flying';
 
 interface Flake extends Flying {
@@ -15,7 +15,7 @@ const AIR = 0.6;
 
 const COLOURS: Record<Daypart, string> = { day: '#e8c870', dusk: '#e8c870', night: '#8a8060' };
 
-function push(flake: Flake, dt: number): void {
+function accelerate(flake: Flake, dt: number): void {
   flake.vx *= (1 - AIR) ** dt;
   flake.vy += WEIGHT * dt;
 }
@@ -28,13 +28,13 @@ export class Chaff {
   rise(left: number, top: number, width: number, height: number): void {
     for (let i = 0; i < EACH; i++) {
       this.all.push({
-        x: left + between(0, width),
-        y: top + between(0, height),
-        vx: between(-180, -40),
-        vy: between(-180, -60),
+        x: left + randomBetween(0, width),
+        y: top + randomBetween(0, height),
+        vx: randomBetween(-180, -40),
+        vy: randomBetween(-180, -60),
         age: 0,
-        life: between(0.8, 1.4),
-        size: between(2, 5),
+        life: randomBetween(0.8, 1.4),
+        size: randomBetween(2, 5),
       });
     }
     this.all.splice(0, this.all.length - MOST);
@@ -42,7 +42,7 @@ export class Chaff {
 
   /** Moves and draws it all. */
   step(pen: CanvasRenderingContext2D, dt: number, daypart: Daypart): void {
-    fly(this.all, dt, push);
+    fly(this.all, dt, accelerate);
     pen.fillStyle = COLOURS[daypart];
     for (const { x, y, age, life, size } of this.all) {
       pen.globalAlpha = 1 - age / life;

@@ -4,7 +4,7 @@ import { closePoiPopup, screenLocked, showPoiPopup } from '../../places/card/car
 import type { MapPlace } from '../../places/types';
 import { wireMapFront } from '../../quests/front/mapfront';
 import { wireActivities } from '../activities';
-import { pass, playByClock, press, shown, visit } from '../testing';
+import { passTime, playByClock, press, shown, visit } from '../testing';
 
 vi.mock(import('../../foundation/client/auth'), { spy: true });
 wireMapFront();
@@ -37,12 +37,12 @@ function swipe(): void {
 /** Swings in the gold until so many rows are reaped. */
 function reap(rows: number): void {
   for (let done = 0; done < rows;) {
-    pass(20);
+    passTime(20);
     if (!isGold()) continue;
     if (done % 2) swipe();
     else window.dispatchEvent(new KeyboardEvent('keydown', { key: ' ' }));
     done += 1;
-    pass(400);
+    passTime(400);
   }
 }
 
@@ -53,7 +53,7 @@ test('a whole field gives its wheat once, and no other that day', () => {
   start();
   expect(screenLocked()).toBe(true);
   reap(10);
-  pass(1000);
+  passTime(1000);
   press('.game-pad .main-button');
   expect([shown('.trial-result')?.dataset.mark, count('buza') - before]).toEqual(['★', 6]);
   press('.trial-result .main-button');
@@ -67,7 +67,7 @@ test.each([
   const before = count('buza');
   start();
   reap(rows - 1);
-  while (!isGold()) pass(20);
+  while (!isGold()) passTime(20);
   swipe();
   expect(count('buza')).toBe(before);
   closePoiPopup();
@@ -82,7 +82,7 @@ test.each([
   const before = count('buza');
   start();
   reap(rows);
-  pass(32_000);
+  passTime(32_000);
   press('.game-pad .main-button');
   expect([shown('.trial-result')?.dataset.mark, count('buza') - before]).toEqual([mark, wheat]);
 });
@@ -93,7 +93,7 @@ test('one press swings once at most, and only sideways, far and fast enough', ()
   finger('pointermove', 20);
   finger('pointermove', 200, 180);
   expect(swings()).toBe(0);
-  pass(900);
+  passTime(900);
   finger('pointermove', 300);
   expect(swings()).toBe(0);
   finger('pointerdown', 0);

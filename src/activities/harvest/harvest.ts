@@ -1,16 +1,16 @@
 import { CONFIG } from '../../foundation/config/config';
 import { iconUrl } from '../../game/bag/inventory';
-import { part } from '../../windows/part';
-import { outdoors } from '../daily/outdoors';
+import { lazyPart } from '../../windows/part';
+import { outdoorWork } from '../daily/outdoors';
 import { allapot, mezo } from './aratas';
 
 /** Farmland has a field to reap. */
-export const harvest = outdoors({
+export const harvest = outdoorWork({
   id: 'aratas',
   name: 'harvest',
   icon: iconUrl('buza'),
-  at: mezo,
+  isWorkplace: mezo,
   allapot,
   csakKozelrol: () => CONFIG.harvest.csakKozelrol,
-  screen: part(async () => (await import('./reaping')).harvestScreen),
+  screen: lazyPart(async () => (await import('./reaping')).harvestScreen),
 });

@@ -8,11 +8,11 @@ import type { CardContext, CardScreen } from '../../places/card/screen';
 import type { MapPlace } from '../../places/types';
 import { inLight } from '../../stages/scenery/pictures';
 import { sfx } from '../../stages/sound/audio';
-import { callBlow } from '../daily/blow';
+import { showBlow } from '../daily/blow';
 import { takeLoot } from '../daily/loot';
 import { jelzo } from '../daily/marker';
 import { swingMeter } from '../daily/meter';
-import { play } from '../daily/play';
+import { openActivity } from '../daily/play';
 import { onSwipe } from '../daily/swipe';
 import { thumbButton } from '../daily/thumb';
 import { type Hit, jegyezKesz, kezd, lep, mag, suhint, zsakmany } from './aratas';
@@ -27,7 +27,7 @@ const WORD_MS = 450;
 const CALLED = 3;
 const STRONG = 5;
 
-const AIMS = { jo: 'good', ferde: 'fair', megakad: 'bad' } as const;
+const ACCURACY = { jo: 'good', ferde: 'fair', megakad: 'bad' } as const;
 
 /** A field of ripe wheat: the player reaps it row by row, against the clock, when the marker is in the gold. */
 function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
@@ -44,7 +44,7 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
   const button = thumbButton(t('harvest.swing'), 'thumb-button', swing);
   let restedAt = 0;
 
-  const game = play(host, card, {
+  const game = openActivity(host, card, {
     bar: bar.node,
     texts: {
       intro: sentences(
@@ -84,7 +84,7 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
     if (!game.playing() || now < restedAt) return;
     restedAt = now + cooldownMs;
     const { talalat, allapot } = suhint(field);
-    meter.stamp(AIMS[talalat]);
+    meter.stamp(ACCURACY[talalat]);
     game.stage?.suhint(talalat, field.levagott);
     feel(talalat);
     bar.paint();
@@ -99,7 +99,7 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
     else rezeg(hit === 'jo' && sorozat % STRONG === 0 ? 'kritikus' : 'talalat');
     game.log('');
     const words = sorozat >= CALLED ? t('harvest.combo', { n: sorozat }) : t(`harvest.hit.${hit}`);
-    callBlow(game, AIMS[hit], words, '30%');
+    showBlow(game, ACCURACY[hit], words, '30%');
   }
 
   function end(wordMs: number): void {
@@ -108,7 +108,7 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
     game.decide(whole ? 'win' : levagott > 0 ? 'find' : 'lose', reward);
     run.after(wordMs, () => {
       game.stage?.vege();
-      game.call(t(whole ? 'harvest.allDone' : 'harvest.timeUp'));
+      game.announceEnd(t(whole ? 'harvest.allDone' : 'harvest.timeUp'));
     });
   }
 

@@ -1,6 +1,6 @@
 import type { Daypart } from '../../foundation/config/types';
-import { draw, rng } from '../../foundation/rng';
-import { drawGround, drawnLand, inked, type Piece, plant, PLANTS, wash } from '../../stages/flat/inked';
+import { randomIn, rng } from '../../foundation/rng';
+import { drawGround, drawnLand, inked, type Piece, plant, PLANTS, fillPath } from '../../stages/flat/inked';
 
 const WHEAT = ['#b98a38', '#c99a43', '#d9ae58', '#e6c072'] as const;
 
@@ -15,8 +15,8 @@ export function drawnWheat(): HTMLCanvasElement {
   const random = rng(5);
   const rows = WHEAT.flatMap((colour, row) =>
     Array.from({ length: 42 }, (_, i) => {
-      const y = 46 + 20 * row + draw([-6, 10], random);
-      return stalk(colour, 9 * i + draw([-4, 4], random), 201, y, draw([-6, 6], random));
+      const y = 46 + 20 * row + randomIn([-6, 10], random);
+      return stalk(colour, 9 * i + randomIn([-4, 4], random), 201, y, randomIn([-6, 6], random));
     }).flat(),
   );
   return inked(370, 200, [['#9c6f2c', 'M-2 201V96H372V201z', 'bare'], ...rows], { line: 0.8, flat: true });
@@ -46,10 +46,10 @@ export const drawnSheaf = (): HTMLCanvasElement =>
 /** The field around the wheat. */
 export const drawnField = (daypart: Daypart): HTMLCanvasElement =>
   drawnLand([500, 500], 200, daypart, (pen) => {
-    wash(pen, '#d3c07c', 'M0 200V176Q120 140 250 166Q380 190 500 158V200z');
+    fillPath(pen, '#d3c07c', 'M0 200V176Q120 140 250 166Q380 190 500 158V200z');
     drawGround(pen, 200, '#cdb062', '#cda044');
     // The rows of last year's plough meet on the horizon.
-    for (let x = -900; x < 1400; x += 150) wash(pen, 'rgb(150 104 40 / 26%)', `M250 200L${x} 500h46z`);
+    for (let x = -900; x < 1400; x += 150) fillPath(pen, 'rgb(150 104 40 / 26%)', `M250 200L${x} 500h46z`);
     const [tree, bush] = [PLANTS.lombosfa(), PLANTS.bokor()];
     plant(pen, tree, 182, 196, 46);
     plant(pen, tree, 316, 204, 72);

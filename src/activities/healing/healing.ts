@@ -4,7 +4,7 @@ import { t } from '../../foundation/text/strings';
 import { player } from '../../game/player/player';
 import { helyKozel } from '../../places/near';
 import type { MapPlace } from '../../places/types';
-import { actions } from '../../quests/catalogue';
+import { placeButtons } from '../../quests/catalogue';
 import { healScreen } from './screen';
 
 /** Whether the player is hurt and stands at a place that heals. */
@@ -14,6 +14,6 @@ export function canHeal(place: MapPlace): boolean {
 }
 
 export const wireHealing = (): void =>
-  void actions.push((place, card) =>
+  void placeButtons.push((place, card) =>
     canHeal(place) ? button(t('heal.button'), () => card.push(healScreen()), { id: 'poi-heal' }) : undefined,
   );

@@ -10,8 +10,8 @@ import type { CardScreen } from '../../places/card/screen';
 import { sceneryUrl } from '../../stages/scenery/pictures';
 import { sfx } from '../../stages/sound/audio';
 import { artIcon } from '../../windows/pictures';
-import { calmStage } from '../calm/calm';
-import { healed } from './rule';
+import { calmView } from '../calm/calm';
+import { healthAfter } from './rule';
 import './healing.css';
 
 /** The length of the heart's animation and the first beat in it, as in the style sheet. */
@@ -50,7 +50,7 @@ export const healScreen = (): CardScreen => ({
     let leave = pop;
     const stop = button(t('heal.stop'), () => leave(), { id: 'heal-stop' });
     host.append(
-      calmStage(
+      calmView(
         sceneryUrl('apothecary', daypartNow()),
         stage,
         element('div', { class: 'heal-level' }, level),
@@ -63,7 +63,7 @@ export const healScreen = (): CardScreen => ({
     }
 
     function heal(): void {
-      const hp = healed(from, player.max, Date.now() - start);
+      const hp = healthAfter(from, player.max, Date.now() - start);
       if (hp > player.hp) player.set(hp);
       paint();
       if (player.hp >= player.max) finish();

@@ -63,4 +63,4 @@ function chain(pen: Pen): void {
 const CARVINGS: Record<MazeKind, (pen: Pen) => void> = { kripta: cross, sirbolt: skull, kazamata: chain };
 
 /** Adorns a wall, in a frame of 256 units each way. */
-export const carve = (pen: Pen, kind: MazeKind): void => CARVINGS[kind](pen);
+export const drawCarving = (pen: Pen, kind: MazeKind): void => CARVINGS[kind](pen);

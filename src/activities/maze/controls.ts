@@ -25,19 +25,19 @@ const BUTTONS = [
   { command: 'hatra', sign: '▼', name: 'maze.back' },
 ] as const;
 
-type Give = (command: Command) => void;
+type OnCommand = (command: Command) => void;
 
 /** What the keys of a keyboard do. */
-export const keys = (give: Give): Record<string, () => void> =>
-  Object.fromEntries(Object.entries(KEYS).map(([key, command]) => [key, () => give(command)]));
+export const mazeKeys = (onCommand: OnCommand): Record<string, () => void> =>
+  Object.fromEntries(Object.entries(KEYS).map(([key, command]) => [key, () => onCommand(command)]));
 
 /** The buttons under the player's thumbs. */
-export const pad = (give: Give): HTMLElement =>
+export const mazePad = (onCommand: OnCommand): HTMLElement =>
   element(
     'div',
     { class: 'game-keys maze-pad' },
     ...BUTTONS.map(({ command, sign, name }) =>
-      button(sign, () => give(command), { class: command, attributes: { 'aria-label': t(name), title: t(name) } }),
+      button(sign, () => onCommand(command), { class: command, attributes: { 'aria-label': t(name), title: t(name) } }),
     ),
   );
 
@@ -48,12 +48,12 @@ function swiped(dx: number, dy: number): Command | undefined {
   return dy < 0 ? 'elore' : 'hatra';
 }
 
-export function listenToSwipes(box: HTMLElement, give: Give): void {
+export function listenToSwipes(box: HTMLElement, onCommand: OnCommand): void {
   let from: PointerEvent | undefined;
   box.addEventListener('pointerdown', (event) => void (from = event));
   box.addEventListener('pointerup', (event) => {
     const command = from && swiped(event.clientX - from.clientX, event.clientY - from.clientY);
     from = undefined;
-    if (command) give(command);
+    if (command) onCommand(command);
   });
 }

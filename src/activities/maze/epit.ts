@@ -18,7 +18,7 @@ function open({ falak }: Digging, cell: number, dir: Direction, next: number): v
 }
 
 /** Digs until every cell is reached, each by one way only. */
-function carve(grid: Digging, start: number, random: () => number): void {
+function dig(grid: Digging, start: number, random: () => number): void {
   const visited = new Set([start]);
   const stack = [start];
   for (let cell = stack.at(-1); cell !== undefined; cell = stack.at(-1)) {
@@ -81,7 +81,7 @@ export function epit(seed: number, side: number, { loops = 0.08 } = {}): MazeLay
   const n = Math.max(SMALLEST, Math.round(side));
   const grid: Digging = { n, falak: Array.from({ length: n * n }, () => CLOSED) };
   const start = (n - 1) * n + Math.floor(random() * n);
-  carve(grid, start, random);
+  dig(grid, start, random);
 
   const all = ways(grid, start);
   const lada = farthest(all.distance) ?? start;

@@ -6,7 +6,7 @@ import { t, type TextKey } from '../../foundation/text/strings';
 import type { CardContext, CardScreen } from '../../places/card/screen';
 import { openGame } from '../../quests/frame/frame';
 import { sfx } from '../../stages/sound/audio';
-import { type Command, keys, listenToSwipes, pad } from './controls';
+import { type Command, mazeKeys, listenToSwipes, mazePad } from './controls';
 import { latszik, lepes, type MazeLayout, turned } from './grid';
 import { drawMap, type Explorer } from './map';
 import { MazeStage } from './mazestage';
@@ -50,11 +50,11 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
   let litAt = 0;
   let steps = 0;
   let queued: Command | undefined;
-  let rest: (() => void) | undefined;
-  let hush: (() => void) | undefined;
+  let stopWaiting: (() => void) | undefined;
+  let stopClearing: (() => void) | undefined;
 
   const bar = torchBar(total);
-  const buttons = pad(give);
+  const buttons = mazePad(onCommand);
   const minutes = Math.max(1, Math.round(total / 60_000));
   const game = openGame(host, card, {
     bar: bar.node,
@@ -64,7 +64,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
       start: t('maze.start'),
     },
     controls: [buttons],
-    keys: keys(give),
+    keys: mazeKeys(onCommand),
     repeats: true,
     music: 'none',
     begin: light,
@@ -75,10 +75,10 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
   box.append(map);
 
   const stage = run.stage(() => new MazeStage(box, maze, o.fajta));
-  const alive = () => (stage?.lost ? undefined : stage);
+  const workingStage = () => (stage?.lost ? undefined : stage);
   if (stage) stage.onLost = playOnMap;
   else playOnMap();
-  listenToSwipes(box, give);
+  listenToSwipes(box, onCommand);
   look();
   draw();
 
@@ -102,8 +102,8 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
 
   function log(text: string): void {
     game.log(text);
-    hush?.();
-    hush = run.after(WORDS_MS, () => game.log(''));
+    stopClearing?.();
+    stopClearing = run.after(WORDS_MS, () => game.log(''));
   }
 
   function light(): void {
@@ -119,7 +119,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
       }
       const left = timeLeft();
       bar.burn(left);
-      alive()?.faklya(left / total);
+      workingStage()?.faklya(left / total);
       if (left <= LAST_MS && Date.now() - crackledAt >= CRACKLE_MS) {
         crackledAt = Date.now();
         sfx('serceg');
@@ -133,23 +133,23 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
   const timeLeft = () => Math.max(0, total - (Date.now() - litAt));
 
   /** Obeys at once, or after the move that is under way; of several commands the last one counts. */
-  function give(command: Command): void {
+  function onCommand(command: Command): void {
     if (!game.playing()) return;
-    if (alive()?.mozog()) queued = command;
+    if (workingStage()?.mozog()) queued = command;
     else obey(command);
   }
 
   function obey(command: Command): void {
-    rest?.();
+    stopWaiting?.();
     queued = undefined;
     const ms = command === 'elore' || command === 'hatra' ? step(command) : turn(command);
     draw();
-    rest = run.after(ms + REST_MS, () => queued && game.playing() && obey(queued));
+    stopWaiting = run.after(ms + REST_MS, () => queued && game.playing() && obey(queued));
   }
 
   function turn(command: 'bal' | 'jobb'): number {
     me.dir = turned(me.dir, command === 'jobb' ? 1 : -1);
-    return alive()?.fordul(me.dir) ?? 0;
+    return workingStage()?.fordul(me.dir) ?? 0;
   }
 
   /** Gives the milliseconds that it takes. */
@@ -159,7 +159,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     if (taken.ok) {
       me.cell = taken.hova;
       sfx('lepes', steps++);
-      const ms = alive()?.lep(me.cell) ?? 0;
+      const ms = workingStage()?.lep(me.cell) ?? 0;
       arrive();
       return ms;
     }
@@ -167,7 +167,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     if (taken.ok2 === 'ajto' && me.hasKey) return openDoor();
     if (taken.ok2 === 'ajto') log(t('maze.doorLocked'));
     sfx('koppan');
-    return alive()?.koppan(dir) ?? 0;
+    return workingStage()?.koppan(dir) ?? 0;
   }
 
   function openDoor(): number {
@@ -175,7 +175,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     sfx('ajto');
     log(t('maze.doorOpened'));
     look();
-    return alive()?.ajtoNyit() ?? 0;
+    return workingStage()?.ajtoNyit() ?? 0;
   }
 
   function arrive(): void {
@@ -183,7 +183,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     if (me.cell === maze.kulcs && !me.hasKey) {
       me.hasKey = true;
       bar.showKey();
-      alive()?.kulcsFel();
+      workingStage()?.kulcsFel();
       sfx('kulcs');
       rezeg('jutalom');
       log(t('maze.keyFound'));
@@ -195,14 +195,14 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     if (!game.playing()) return;
     const lines = o.onEnd({ won, maradek: won ? timeLeft() / total : 0 });
     // The end has the picture to itself, unless the map is all there is.
-    if (alive()) map.remove();
+    if (workingStage()) map.remove();
     game.decide(won ? 'win' : 'lose', () => lines);
     if (won) {
-      game.call(t('maze.found'), { resultMs: RESULT_MS.won, soundMs: RESULT_MS.won });
-      alive()?.ladaFel();
+      game.announceEnd(t('maze.found'), { resultMs: RESULT_MS.won, soundMs: RESULT_MS.won });
+      workingStage()?.ladaFel();
     } else {
-      game.call(t('maze.out'), { resultMs: RESULT_MS.lost });
-      alive()?.kialszik();
+      game.announceEnd(t('maze.out'), { resultMs: RESULT_MS.lost });
+      workingStage()?.kialszik();
       bar.burn(0);
     }
   }

@@ -23,7 +23,7 @@ import {
 import { mazeScreen } from './mazescreen';
 
 /** A run in today's maze under the place. What is won counts for the day on which the torch was lit. */
-export function startRun(place: MapPlace): CardScreen {
+export function mazeRunScreen(place: MapPlace): CardScreen {
   const kind = kindAt(place);
   const key = poiKey(place);
   const { level } = player;

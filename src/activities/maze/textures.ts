@@ -1,8 +1,8 @@
 import { type CanvasTexture, RepeatWrapping } from 'three';
 import type { MazeKind } from '../../foundation/config/config.activities';
 import { rng } from '../../foundation/rng';
-import { finish, makeCanvas, type Pen } from '../../view/scene/pen';
-import { carve } from './carvings';
+import { toTexture, makeCanvas, type Pen } from '../../view/scene/pen';
+import { drawCarving } from './carvings';
 import { arnyal, LOOKS } from './looks';
 
 type Random = () => number;
@@ -17,7 +17,7 @@ const SEEDS: Record<MazeKind, { wall: number; floor: number }> = {
 function texture(side: number, draw: (pen: Pen, side: number) => void): CanvasTexture {
   const pen = makeCanvas(side, side);
   draw(pen, side);
-  const map = finish(pen);
+  const map = toTexture(pen);
   map.wrapS = RepeatWrapping;
   map.anisotropy = 4;
   return map;
@@ -98,7 +98,7 @@ export const falTextura = (kind: MazeKind, decorated: boolean): CanvasTexture =>
     dampAndSoot(pen, side);
     if (!decorated) return;
     pen.scale(side / 256, side / 256);
-    carve(pen, kind);
+    drawCarving(pen, kind);
   });
 
 export const padloTextura = (kind: MazeKind): CanvasTexture =>

@@ -8,7 +8,7 @@ import {
   type Texture,
   TextureLoader,
 } from 'three';
-import { slowing } from '../../stages/small/ease';
+import { easeOut } from '../../stages/small/ease';
 import { CELLA, SZEM } from './measures';
 import { derengesTextura } from './textures';
 
@@ -74,7 +74,7 @@ export class Treasure {
     }
     if (this.taken === undefined) return;
     const t = (now - this.taken) / TAKE_MS;
-    picture.position.y = glow.position.y = MathUtils.lerp(y, SZEM, slowing(t));
+    picture.position.y = glow.position.y = MathUtils.lerp(y, SZEM, easeOut(t));
     picture.scale.setScalar(size * (1 + 0.8 * t));
     picture.material.opacity = 1 - t;
     glow.material.opacity = (1 - t) * 0.8;

@@ -106,11 +106,11 @@ export class ChopStage extends Szinpad2D {
     this.edges = edgesAt(torzs, (this.cy - trunk.y) / k);
     this.bal = trunk.x + this.edges.left * k;
     this.jobb = trunk.x + this.edges.right * k;
-    this.carve();
+    this.cutNotch();
   }
 
   /** Cuts the notch into the picture of the trunk. */
-  private carve(): void {
+  private cutNotch(): void {
     const { torzs, trunk, edges, daypart } = this;
     const k = trunk.width / torzs.width;
     const depth = notchDepth(edges, this.melyseg);
@@ -253,7 +253,7 @@ export class ChopStage extends Szinpad2D {
     }
     const { shake, shiver, chips, leaves } = BLOWS[hit];
     this.melyseg = melyseg;
-    this.carve();
+    this.cutNotch();
     this.rezg = shiver;
     this.razas = Math.max(this.razas, shake);
     specks.chips(x, cy, chips);

@@ -8,11 +8,11 @@ import type { CardContext, CardScreen } from '../../places/card/screen';
 import type { MapPlace } from '../../places/types';
 import { inLight } from '../../stages/scenery/pictures';
 import { sfx } from '../../stages/sound/audio';
-import { callBlow } from '../daily/blow';
+import { showBlow } from '../daily/blow';
 import { takeLoot } from '../daily/loot';
 import { jelzo } from '../daily/marker';
 import { swingMeter } from '../daily/meter';
-import { play } from '../daily/play';
+import { openActivity } from '../daily/play';
 import { answerTouch, thumbButton } from '../daily/thumb';
 import { ChopStage } from './chopstage';
 import { csap, fa, type Hit, jegyezBukas, jegyezKesz, kezd, leng, mag, zsakmany } from './favagas';
@@ -25,7 +25,7 @@ const CRACK_MS = 200;
 /** From the tree's landing, or from the last strike, to the words that call out the outcome. */
 const WORD_MS = { won: 400, lost: 500 };
 
-const AIMS = { mely: 'good', gyenge: 'fair', melle: 'bad' } as const;
+const ACCURACY = { mely: 'good', gyenge: 'fair', melle: 'bad' } as const;
 
 function feel(hit: Hit): void {
   sfx(hit === 'melle' ? 'pattan' : 'vag');
@@ -35,7 +35,7 @@ function feel(hit: Hit): void {
 }
 
 /** The tree of the day stands there; the player fells it by striking when the marker is in the gold. */
-function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
+function renderFelling(place: MapPlace, host: HTMLElement, card: CardContext): void {
   const { run } = card;
   const { strikes, retryMin, art } = CONFIG.woodcut;
   const key = poiKey(place);
@@ -48,7 +48,7 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
   let began = 0;
   let restedAt = 0;
 
-  const game = play(host, card, {
+  const game = openActivity(host, card, {
     bar: bar.node,
     texts: {
       intro: sentences(
@@ -86,8 +86,8 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
     if (!game.playing() || now < restedAt) return;
     restedAt = now + REST_MS;
     const { talalat, allapot } = csap(tree);
-    meter.stamp(AIMS[talalat]);
-    callBlow(game, AIMS[talalat], t(`wood.hit.${talalat}`), '56%');
+    meter.stamp(ACCURACY[talalat]);
+    showBlow(game, ACCURACY[talalat], t(`wood.hit.${talalat}`), '56%');
     game.log('');
     bar.paint();
     game.stage?.csap(talalat, Math.min(1, tree.melyseg / tree.kell));
@@ -106,7 +106,7 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
     const land = () => {
       sfx('kidol');
       rezeg('kidoles');
-      run.after(WORD_MS.won, () => game.call(t(`wood.won.${tree.fa}`)));
+      run.after(WORD_MS.won, () => game.announceEnd(t(`wood.won.${tree.fa}`)));
     };
     if (game.stage) game.stage.kidol(land);
     else land();
@@ -121,11 +121,11 @@ function fell(place: MapPlace, host: HTMLElement, card: CardContext): void {
 
   function giveUp(): void {
     game.decide('lose', () => [t('wood.lost'), t('wood.retry', { n: retryMin })]);
-    run.after(WORD_MS.lost, () => game.call(t('wood.stronger')));
+    run.after(WORD_MS.lost, () => game.announceEnd(t('wood.stronger')));
   }
 }
 
 export const woodcutScreen = (place: MapPlace): CardScreen => ({
   title: t('wood.title'),
-  render: (host, card) => fell(place, host, card),
+  render: (host, card) => renderFelling(place, host, card),
 });

@@ -1,6 +1,6 @@
 import type { TreeKind } from '../../foundation/config/config.activities';
 import type { Daypart } from '../../foundation/config/types';
-import { between } from '../../foundation/rng';
+import { randomBetween } from '../../foundation/rng';
 import { fly, type Flying } from '../../stages/flat/flying';
 import { FRESH } from './wood';
 
@@ -34,7 +34,7 @@ const HOURS: Record<Daypart, { dust: string; leaf: number }> = {
   night: { dust: '#4a4a5a', leaf: 0.5 },
 };
 
-function push(speck: Speck, dt: number): void {
+function accelerate(speck: Speck, dt: number): void {
   speck.vy += WEIGHT[speck.kind] * dt;
   // The air carries what is light.
   if (speck.kind === 'leaf') speck.vy = Math.min(speck.vy, LEAF_FALL);
@@ -51,56 +51,80 @@ export class Specks {
 
   private add(speck: Omit<Speck, 'age' | 'turn' | 'near'>): void {
     if (this.all.length < MOST)
-      this.all.push({ ...speck, age: 0, turn: between(0, 2 * Math.PI), near: between(0, 22) });
+      this.all.push({ ...speck, age: 0, turn: randomBetween(0, 2 * Math.PI), near: randomBetween(0, 22) });
   }
 
   /** Chips leap out of the notch, up and back to the cutter. */
   chips(x: number, y: number, n: number): void {
     for (let i = 0; i < n; i++) {
-      const up = -Math.PI * between(0.05, 0.6);
-      const speed = between(140, 400);
+      const up = -Math.PI * randomBetween(0.05, 0.6);
+      const speed = randomBetween(140, 400);
       const [vx, vy] = [Math.cos(up) * speed, Math.sin(up) * speed];
-      this.add({ kind: 'chip', x, y, vx, vy, life: between(0.9, 1.4), size: between(4, 10) });
+      this.add({ kind: 'chip', x, y, vx, vy, life: randomBetween(0.9, 1.4), size: randomBetween(4, 10) });
     }
   }
 
   sparks(x: number, y: number, n: number): void {
     for (let i = 0; i < n; i++) {
-      const up = -Math.PI * between(0.2, 0.8);
-      const speed = between(160, 380);
+      const up = -Math.PI * randomBetween(0.2, 0.8);
+      const speed = randomBetween(160, 380);
       const [vx, vy] = [Math.cos(up) * speed, Math.sin(up) * speed];
-      this.add({ kind: 'spark', x, y, vx, vy, life: between(0.25, 0.45), size: 1.6 });
+      this.add({ kind: 'spark', x, y, vx, vy, life: randomBetween(0.25, 0.45), size: 1.6 });
     }
   }
 
   /** Dust rises along the ground from `left` to `right`. */
   dust(left: number, right: number, y: number, n: number): void {
     for (let i = 0; i < n; i++) {
-      const [vx, vy] = [between(-30, 30), between(-70, -20)];
-      const x = between(left, right);
-      this.add({ kind: 'dust', x, y: y - between(0, 10), vx, vy, life: between(1.4, 2.2), size: between(10, 34) });
+      const [vx, vy] = [randomBetween(-30, 30), randomBetween(-70, -20)];
+      const x = randomBetween(left, right);
+      this.add({
+        kind: 'dust',
+        x,
+        y: y - randomBetween(0, 10),
+        vx,
+        vy,
+        life: randomBetween(1.4, 2.2),
+        size: randomBetween(10, 34),
+      });
     }
   }
 
   /** Leaves come down from above the picture. */
   leaves(left: number, right: number, n: number): void {
     for (let i = 0; i < n; i++) {
-      const [vx, vy] = [between(-40, 20), between(90, 190)];
-      this.add({ kind: 'leaf', x: between(left, right), y: between(-60, -5), vx, vy, life: 6, size: between(4, 8) });
+      const [vx, vy] = [randomBetween(-40, 20), randomBetween(90, 190)];
+      this.add({
+        kind: 'leaf',
+        x: randomBetween(left, right),
+        y: randomBetween(-60, -5),
+        vx,
+        vy,
+        life: 6,
+        size: randomBetween(4, 8),
+      });
     }
   }
 
   /** Leaves whirl up from where the crown struck the ground. */
   litter(left: number, right: number, y: number, n: number): void {
     for (let i = 0; i < n; i++) {
-      const [vx, vy] = [between(-20, 150), between(-230, -60)];
-      this.add({ kind: 'leaf', x: between(left, right), y, vx, vy, life: between(2, 4), size: between(4, 8) });
+      const [vx, vy] = [randomBetween(-20, 150), randomBetween(-230, -60)];
+      this.add({
+        kind: 'leaf',
+        x: randomBetween(left, right),
+        y,
+        vx,
+        vy,
+        life: randomBetween(2, 4),
+        size: randomBetween(4, 8),
+      });
     }
   }
 
   /** Moves and draws them all; chips come to rest on the `ground`. */
   step(pen: CanvasRenderingContext2D, dt: number, ground: number): void {
-    fly(this.all, dt, push);
+    fly(this.all, dt, accelerate);
     for (const speck of this.all) this.draw(pen, speck, dt, ground);
     pen.globalAlpha = 1;
   }

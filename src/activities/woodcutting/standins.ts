@@ -1,6 +1,6 @@
 import type { TreeKind } from '../../foundation/config/config.activities';
 import type { Daypart } from '../../foundation/config/types';
-import { draw, rng } from '../../foundation/rng';
+import { randomIn, rng } from '../../foundation/rng';
 import { drawGround, drawnLand, inked, type Piece, plant, PLANTS } from '../../stages/flat/inked';
 
 const TRUNK = 'M16 -9H86L87 640Q89 684 98 697H3Q13 684 15 640z';
@@ -11,7 +11,7 @@ function bark(colour: string, count: number, shape: (x: number, y: number, size:
   const random = rng(7);
   const marks = Array.from({ length: count }, (_, i) => {
     const y = ((i + random()) * 690) / count;
-    return shape(draw([24, 72], random), y, draw([0.5, 1], random));
+    return shape(randomIn([24, 72], random), y, randomIn([0.5, 1], random));
   });
   return [colour, marks.join(''), 'bare'];
 }

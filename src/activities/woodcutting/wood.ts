@@ -41,11 +41,11 @@ export function notched(trunk: Picture, row: number, right: number, depth: numbe
   const picture = canvasOf(trunk.width, trunk.height);
   const pen = picture.getContext('2d');
   pen?.drawImage(trunk, 0, 0);
-  if (pen && depth > 0) cut(pen, right, row, depth, daypart);
+  if (pen && depth > 0) drawNotch(pen, right, row, depth, daypart);
   return picture;
 }
 
-function cut(pen: CanvasRenderingContext2D, right: number, row: number, depth: number, daypart: Daypart): void {
+function drawNotch(pen: CanvasRenderingContext2D, right: number, row: number, depth: number, daypart: Daypart): void {
   const { FA, FA_MELY, FA_ARNY } = FRESH[daypart];
   const lower = pen.createLinearGradient(right, 0, right - depth, 0);
   lower.addColorStop(0, FA);

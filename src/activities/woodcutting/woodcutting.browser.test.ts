@@ -5,7 +5,7 @@ import { closeMapPlace, closePoiPopup, screenLocked, showPoiPopup } from '../../
 import type { MapPlace } from '../../places/types';
 import { wireMapFront } from '../../quests/front/mapfront';
 import { wireActivities } from '../activities';
-import { pass, playByClock, press, shown, visit } from '../testing';
+import { passTime, playByClock, press, shown, visit } from '../testing';
 
 vi.mock(import('../../foundation/client/auth'), { spy: true });
 wireMapFront();
@@ -23,7 +23,7 @@ function start(): void {
 /** Strikes in the gold, or far from it, until nothing more can be done. */
 function chop(well: boolean): void {
   for (let i = 0; i < 3000 && !shown('.thumb-button:disabled'); i++) {
-    pass(20);
+    passTime(20);
     const at = Number(/[\d.]+/.exec(shown('.marker')?.style.transform ?? '')?.[0]);
     if (well ? Math.abs(at - 50) < 6 : at < 10) {
       if (i % 2) shown('.game-stage')?.dispatchEvent(new PointerEvent('pointerdown'));
@@ -41,9 +41,9 @@ test('a felled tree gives its wood once, and no other that day', () => {
   const height = shown('.game-stage')?.clientHeight;
   player.addXp(xpForLevel(2) - 1, 'test');
   chop(true);
-  pass(500);
+  passTime(500);
   expect(shown('.game-foot [role=status]')?.textContent).toBe('wood.falling');
-  pass(2500);
+  passTime(2500);
   expect(shown('.game-stage')?.clientHeight).toBe(height);
   press('.game-pad .main-button');
   expect(shown('.trial-result')?.dataset.mark).toBe('★');
@@ -79,7 +79,7 @@ test.each([
   const before = count('tuzifa');
   start();
   end();
-  pass(1000);
+  passTime(1000);
   press('.game-pad .main-button');
   expect(shown('.trial-result')?.dataset.mark).toBe(mark);
   showPoiPopup(forest);

@@ -1,17 +1,17 @@
 import { CONFIG } from '../../foundation/config/config';
 import { iconUrl } from '../../game/bag/inventory';
-import { part } from '../../windows/part';
-import { outdoors } from '../daily/outdoors';
+import { lazyPart } from '../../windows/part';
+import { outdoorWork } from '../daily/outdoors';
 import { allapot, erdo } from './favagas';
 
 /** Forests have a tree to fell. */
-export const woodcutting = outdoors({
+export const woodcutting = outdoorWork({
   id: 'favagas',
   name: 'wood',
   icon: iconUrl('tuzifa'),
-  at: erdo,
+  isWorkplace: erdo,
   allapot,
   closed: 'wood.closed',
   csakKozelrol: () => CONFIG.woodcut.csakKozelrol,
-  screen: part(async () => (await import('./felling')).woodcutScreen),
+  screen: lazyPart(async () => (await import('./felling')).woodcutScreen),
 });

@@ -11,7 +11,7 @@ import {
   request,
   setAuth,
 } from './api';
-import { endSignOut, type LogoutReason, notePlayer, noteSignOut, signOutReason } from './signout';
+import { forgetSignOut, type LogoutReason, notePlayer, noteSignOut, signOutReason } from './signout';
 import type { SessionUser, TokenAnswer } from './wire';
 
 /** The stored part of the session. The access token is never in it: it lives in memory only. */
@@ -52,7 +52,7 @@ let restored = false;
 let nemzedek = 0;
 let told = false;
 /** The account whose deletion got no answer. If its next renewal succeeds, it wasn't deleted. */
-let leaving: string | undefined;
+let maybeDeleted: string | undefined;
 
 export const ready = (): boolean => restored;
 export const isLoggedIn = (): boolean => user !== null;
@@ -87,12 +87,12 @@ export function accept(answer: ApiResult): boolean {
   access = { token: tokens.access_token, expires: Date.now() + life * 1000, refresh: tokens.refresh_token };
   const before = user?.id;
   hold(known ?? user);
-  endSignOut();
+  forgetSignOut();
   // Announced before the session is stored: storing it alerts the other tabs, which must find the game handed over.
   if (user?.id !== before) announce('kestrine:auth');
   session.set({ refresh: tokens.refresh_token, refreshExp: Date.parse(tokens.refresh_expires_at ?? '') || 0, user });
   allowForcedLogout();
-  leaving = undefined;
+  maybeDeleted = undefined;
   return true;
 }
 
@@ -158,7 +158,7 @@ async function renewedToken(): Promise<string | null> {
     const known = user;
     forget();
     announce('kestrine:auth');
-    if (known && known.id === leaving) announce('kestrine:deleted', known);
+    if (known && known.id === maybeDeleted) announce('kestrine:deleted', known);
     else if (known) announce('kestrine:ended');
   }
   return access?.token ?? null;
@@ -177,7 +177,7 @@ export function retryToken(): Promise<string | null> {
 
 /** Finds out whether this account was deleted, by asking the server for a new token. */
 export function askWhetherDeleted(account: string | undefined): void {
-  leaving = account;
+  maybeDeleted = account;
   void retryToken();
 }
 

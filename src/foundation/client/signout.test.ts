@@ -29,6 +29,6 @@ test('every tab where the player was tells once why they were signed out, and so
   const next = openTab();
   expect([await told(next), await told(next)]).toEqual(['banned', null]);
   (await first()).noteSignOut('replaced');
-  (await first()).endSignOut();
+  (await first()).forgetSignOut();
   expect(await told(openTab())).toBeNull();
 });

@@ -26,7 +26,7 @@ export const notePlayer = (): void => void played.set(true);
 export const noteSignOut = (why: LogoutReason): void => void signOut.set({ why, told: false });
 
 /** To be called when somebody has signed in again. */
-export const endSignOut = signOut.clear;
+export const forgetSignOut = signOut.clear;
 
 /** Why nobody is signed in, if the server wanted it so. */
 export const signOutReason = (): LogoutReason | undefined => signOut.get()?.why;

@@ -11,7 +11,7 @@ const stored = storedRecord<string>({
 
 let settled: string | undefined;
 
-function born(): string {
+function newDeviceId(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
   const id = `d${Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')}`;
   stored.set(id);
@@ -20,6 +20,6 @@ function born(): string {
 
 /** Tells the devices of one account apart. Random: it says nothing of the player or the hardware. */
 export function deviceId(): string {
-  settled ??= stored.get() ?? born();
+  settled ??= stored.get() ?? newDeviceId();
   return settled;
 }

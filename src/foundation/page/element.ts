@@ -13,7 +13,7 @@ export type Child = Node | string | false | null | undefined;
  * Keeps a number on one line with what it counts, and a sign such as a dash with the word before it. Long words may
  * still stand alone: with their number they wouldn't fit into a narrow column.
  */
-export const tied = (text: string): string =>
+export const nonBreaking = (text: string): string =>
   text.replace(/(\d) (?=%|\p{L}{1,8}(?![\p{L}’]))/gu, '$1\u00a0').replace(/ (?=[–—·×=/] )/g, '\u00a0');
 
 /** Puts the children in place of what the element holds. */
@@ -21,7 +21,7 @@ export const fill = (host: Element, ...children: Child[]): void =>
   host.replaceChildren(
     ...children
       .filter((child) => child !== false && child != null)
-      .map((child) => (typeof child === 'string' ? tied(child) : child)),
+      .map((child) => (typeof child === 'string' ? nonBreaking(child) : child)),
   );
 
 export function element<K extends keyof HTMLElementTagNameMap>(
@@ -45,7 +45,7 @@ export function element<K extends keyof HTMLElementTagNameMap>(
 }
 
 /** A part of a drawing, or the whole of it (`svg`). */
-export function drawn<K extends keyof SVGElementTagNameMap>(
+export function svgElement<K extends keyof SVGElementTagNameMap>(
   tag: K,
   attributes: Record<string, string | number>,
   ...children: Node[]

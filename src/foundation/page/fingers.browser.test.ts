@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { devtools } from '../testing/devtools';
 import { button } from './element';
-import { hearEveryFinger } from './fingers';
+import { clickForOverlappingTouches } from './fingers';
 
 const AT = { one: 50, six: 250, edge: 350 };
 type Spot = keyof typeof AT;
@@ -19,7 +19,7 @@ document.body.append(
     return key;
   }),
 );
-hearEveryFinger();
+clickForOverlappingTouches();
 beforeEach(() => void pressed.mockClear());
 
 /** The runner shows the page scaled. */

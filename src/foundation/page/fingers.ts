@@ -68,7 +68,7 @@ function keepHold(event: Event): void {
  * Browsers make no click of a touch that overlaps another one: a finger that rests at the edge would block every
  * button, and of two quick thumbs only one would count. So this module presses the buttons of such touches.
  */
-export function hearEveryFinger(): void {
+export function clickForOverlappingTouches(): void {
   const options = { capture: true };
   window.addEventListener('pointerdown', begin, options);
   window.addEventListener('pointermove', move, options);

@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { devtools } from '../testing/devtools';
-import { ownTime, point, tap } from '../testing/thumb';
+import { manualClock, sendPointer, tap } from '../testing/thumb';
 import { button, element } from './element';
-import { cameUp } from './haste';
+import { shieldFromDoubleTap } from './haste';
 
 const pressed = vi.fn();
 const below = button('Back', pressed);
 const part = element('div', {}, below);
 
-const pause = ownTime();
+const pause = manualClock();
 const later = (act: () => unknown) => () => {
   pause(450);
   return act();
@@ -25,7 +25,7 @@ const enterOnPad = (autoRepeat = false) => enter(autoRepeat, 0);
 /** Has the part come up between what is done before and after. */
 function comes(): void {
   pause(100);
-  cameUp(part);
+  shieldFromDoubleTap(part);
   pause(100);
 }
 
@@ -41,10 +41,10 @@ test.each<[string, () => unknown, () => unknown, number]>([
   ['a thumb that hammers on', () => tap(below, 100), () => [100, 110, 105].forEach((x) => tap(below, x)), 0],
   [
     'a press that began before',
-    () => point(below, 'pointerdown', 100),
+    () => sendPointer(below, 'pointerdown', 100),
     () => {
-      point(below, 'pointerup', 100);
-      point(below, 'click', 100, 1);
+      sendPointer(below, 'pointerup', 100);
+      sendPointer(below, 'click', 100, 1);
     },
     0,
   ],
@@ -80,7 +80,7 @@ test.each<[string, () => unknown, () => unknown, number]>([
 });
 
 test('elsewhere no press is ever lost', () => {
-  cameUp(element('div'));
+  shieldFromDoubleTap(element('div'));
   for (let i = 0; i < 10; i++) tap(below, 100);
   expect(pressed).toHaveBeenCalledTimes(10);
 });

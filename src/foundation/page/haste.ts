@@ -74,7 +74,7 @@ function click(event: MouseEvent): void {
  * Says that this has just come up, perhaps under a thumb that still presses what was there before. Such a quick series
  * of presses does nothing in it.
  */
-export const cameUp = (part: Element): void => void cameAt.set(part, performance.now());
+export const shieldFromDoubleTap = (part: Element): void => void cameAt.set(part, performance.now());
 
 if (typeof window !== 'undefined') {
   const options = { capture: true };

@@ -58,7 +58,7 @@ export function loadImage(img: HTMLImageElement, url: string, host: Element): vo
 /** The pictures that were asked for a second time, with the address that failed. */
 const askedAgain = new WeakMap<HTMLImageElement, string>();
 
-function judge({ type, target }: Event): void {
+function checkPicture({ type, target }: Event): void {
   if (!(target instanceof HTMLImageElement)) return;
   const { src } = target;
   const isBroken = type === 'error';
@@ -75,7 +75,7 @@ function judge({ type, target }: Event): void {
  * Each is requested once more, since phones lose single requests.
  */
 export function hideBrokenPictures(): void {
-  for (const type of ['load', 'error']) document.addEventListener(type, judge, true);
+  for (const type of ['load', 'error']) document.addEventListener(type, checkPicture, true);
 }
 
 let netCount = 0;

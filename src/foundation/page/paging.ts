@@ -9,7 +9,7 @@ export interface PagerOptions<Row> {
   /** Rows per page. */
   page?: number;
   /** Shows the next known rows as soon as the end of the list comes into sight, without a press. */
-  scrolled?: boolean;
+  growsOnScroll?: boolean;
   /** Asks the server for rows older than this one; given only when it can have some. */
   older?: (oldest: Row | undefined) => Promise<readonly Row[] | null | undefined>;
   /** Shown when there is no row at all. */
@@ -87,7 +87,7 @@ export function pager<Row>(host: HTMLElement, options: PagerOptions<Row>): Pager
     }
   }
 
-  if (options.scrolled) {
+  if (options.growsOnScroll) {
     const atEnd = ([foot]: IntersectionObserverEntry[]) => foot?.isIntersecting && shown < rows.length && showMore();
     new IntersectionObserver(atEnd).observe(foot);
   }

@@ -1,7 +1,7 @@
 import { userEvent } from 'vitest/browser';
 import { expect, test, vi } from 'vitest';
 import { devtools } from '../testing/devtools';
-import { point } from '../testing/thumb';
+import { sendPointer } from '../testing/thumb';
 import { stepper } from './stepper';
 
 test('a press steps once, and a held button goes on until it is let go or at the end', async () => {
@@ -16,7 +16,7 @@ test('a press steps once, and a held button goes on until it is let go or at the
   await expect.poll(() => made.value).toBeGreaterThan(4);
   more.dispatchEvent(new PointerEvent('pointerup'));
   const reached = made.value;
-  point(more, 'click', 0, 1);
+  sendPointer(more, 'click', 0, 1);
   expect(made.value).toBe(reached);
 
   more.focus();

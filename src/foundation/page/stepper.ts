@@ -1,5 +1,5 @@
 import { element } from './element';
-import { cameUp } from './haste';
+import { shieldFromDoubleTap } from './haste';
 import './stepper.css';
 
 /** Milliseconds until a held button goes on by itself, and from then on between its steps. */
@@ -21,7 +21,7 @@ export interface Stepper {
 }
 
 /** Steps once for a press, and on and on while it is held. */
-function holdable(sign: string, id: string, label: string, step: () => void): HTMLButtonElement {
+function repeatingButton(text: string, id: string, label: string, step: () => void): HTMLButtonElement {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let wasHeld = false;
   // The click after a held press is no step. But it may never come, and the next may be a key's or a program's.
@@ -29,7 +29,7 @@ function holdable(sign: string, id: string, label: string, step: () => void): HT
     if (!wasHeld || detail === 0) step();
     wasHeld = false;
   };
-  const made = element('button', { id, attributes: { type: 'button', 'aria-label': label }, on: { click } }, sign);
+  const made = element('button', { id, attributes: { type: 'button', 'aria-label': label }, on: { click } }, text);
   const goOn = () => {
     if (made.disabled || !made.isConnected) return;
     wasHeld = true;
@@ -47,22 +47,22 @@ function holdable(sign: string, id: string, label: string, step: () => void): HT
 }
 
 /** Focuses the other button, since a disabled one loses the focus. A held key mustn't go on pressing there. */
-function turnTo(other: HTMLElement): void {
+function moveFocusTo(other: HTMLElement): void {
   other.focus();
-  cameUp(other);
+  shieldFromDoubleTap(other);
 }
 
 /** A whole number from 1 up, between two buttons that take one off and add one. */
 export function stepper({ id, label, max: highest, changed }: StepperOptions): Stepper {
   let [value, max] = [1, highest];
   const shown = element('output');
-  const sign = (name: string, text: string, by: number) =>
-    holdable(text, `${id}-${name}`, `${label} ${text}1`, () => {
+  const stepButton = (name: string, text: string, by: number) =>
+    repeatingButton(text, `${id}-${name}`, `${label} ${text}1`, () => {
       made.value += by;
       changed();
     });
-  const less = sign('less', '−', -1);
-  const more = sign('more', '+', 1);
+  const less = stepButton('less', '−', -1);
+  const more = stepButton('more', '+', 1);
 
   function paint(): void {
     // A screen reader reads out whatever is written there, and the market sets the same number again each second.
@@ -70,8 +70,8 @@ export function stepper({ id, label, max: highest, changed }: StepperOptions): S
     const held = document.activeElement;
     less.disabled = value <= 1;
     more.disabled = value >= max;
-    if (held === less && less.disabled) turnTo(more);
-    if (held === more && more.disabled) turnTo(less);
+    if (held === less && less.disabled) moveFocusTo(more);
+    if (held === more && more.disabled) moveFocusTo(less);
   }
 
   const made: Stepper = {

@@ -1,4 +1,4 @@
-import { element, fill, tied } from './element';
+import { element, fill, nonBreaking } from './element';
 
 export interface TypewriterPace {
   /** Between the starts of two letters. */
@@ -61,7 +61,7 @@ export function timeline(letters: readonly string[], pace: TypewriterPace = {}):
  * moment, only transparent, so no line breaks anew; the style sheet's animation brings each letter out in its turn.
  */
 export function typewriter(host: HTMLElement, text: string, options: TypewriterOptions = {}): TypewriterControl {
-  const letters = Array.from(tied(text));
+  const letters = Array.from(nonBreaking(text));
   const { starts, end } = timeline(letters, options);
   const ink = letters.map((letter, i) => {
     const drawn = element('span', { class: 'tw-ch' }, letter);

@@ -1,20 +1,26 @@
 import { vi } from 'vitest';
 
 /** Slow machines can't tap quickly. So the test itself lets time pass, with the function that it gets here. */
-export function ownTime(): (ms: number) => void {
+export function manualClock(): (ms: number) => void {
   let now = performance.now();
   vi.spyOn(performance, 'now').mockImplementation(() => (now += 1));
   return (ms) => void (now += ms);
 }
 
 /** Sends one event of a pointer. */
-export function point(target: Element | null, type: string, clientX: number, detail = 0, pointerType = 'touch'): void {
+export function sendPointer(
+  target: Element | null,
+  type: string,
+  clientX: number,
+  detail = 0,
+  pointerType = 'touch',
+): void {
   const event = new PointerEvent(type, { clientX, detail, pointerType, bubbles: true, cancelable: true });
   target?.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: performance.now() }));
 }
 
 /** `count`: how many clicks in a row the browser has counted. Not all count those of a thumb. */
 export function tap(target: Element | null, clientX = 0, count = 1, pointerType = 'touch'): void {
-  for (const type of ['pointerdown', 'pointerup']) point(target, type, clientX, 0, pointerType);
-  point(target, 'click', clientX, count, pointerType);
+  for (const type of ['pointerdown', 'pointerup']) sendPointer(target, type, clientX, 0, pointerType);
+  sendPointer(target, 'click', clientX, count, pointerType);
 }

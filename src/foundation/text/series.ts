@@ -7,7 +7,7 @@ export const sentences = (...all: (string | false | undefined)[]): string => all
 const MOST_TEXTS = 20;
 
 /** One text of a series, such as the stories of a kind of place; nothing where there is none. */
-export function oneOf(series: string, random: () => number, values?: TextValues): string {
+export function randomText(series: string, random: () => number, values?: TextValues): string {
   const keys = Array.from({ length: MOST_TEXTS }, (_, i) => `${series}.${i + 1}`);
   const end = keys.findIndex((key) => !hasText(key));
   const told = keys.slice(0, end < 0 ? MOST_TEXTS : end).filter(hasText);

@@ -1,6 +1,6 @@
 import { CONFIG } from '../../foundation/config/config';
 import { announce } from '../../foundation/events';
-import { asText, clearWith, isRecord, storedRecord } from '../../foundation/stored';
+import { asText, registerClear, isRecord, storedRecord } from '../../foundation/stored';
 
 declare module '../../foundation/events' {
   interface AppEvents {
@@ -74,4 +74,4 @@ export function clearAvatar(): void {
   announce('kestrine:avatar');
 }
 
-clearWith(clearAvatar, 'avatar');
+registerClear(clearAvatar, 'avatar');

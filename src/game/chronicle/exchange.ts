@@ -39,7 +39,7 @@ export const exportAll = (): ChronicleRow[] =>
   );
 
 /** Sets the place's owner by the last of its rows that changed it. */
-function ruled(place: PlaceRecord): PlaceRecord {
+function withOwner(place: PlaceRecord): PlaceRecord {
   const change = lastOwnerChange(place);
   if (!change) return place;
   const claims = Math.max(place.claims ?? 0, place.entries.filter(({ kind }) => kind === 'claim').length);
@@ -56,12 +56,12 @@ function withRow(known: PlaceRecord, row: ChronicleRow): PlaceRecord {
   if (same) {
     // Each device wrote the name that the rival had then: the first that the server was told counts for all of them.
     if (same.by === by || same.by === player.name) return place;
-    return ruled({ ...place, entries: place.entries.map((entry) => (entry === same ? { ...entry, by } : entry)) });
+    return withOwner({ ...place, entries: place.entries.map((entry) => (entry === same ? { ...entry, by } : entry)) });
   }
   const entries = capped([...place.entries, { id, at, by, kind, from, won, foe, quiz }].toSorted(sorrend));
   const after = { ...place, entries, last: Math.max(place.last, at) };
   // The cap has dropped the row again if it is older than all others.
-  return find(after, id) ? ruled(after) : place;
+  return find(after, id) ? withOwner(after) : place;
 }
 
 /** Unites rows from the player's other devices with this one's; the number of new ones. */
@@ -130,17 +130,17 @@ export function renameOwner(from: string, to: string): number {
 }
 
 /** How many rows the player's last change of name rewrote. */
-let carried = 0;
+let renamedRows = 0;
 
 player.onRename((from, to) => {
-  carried = renameOwner(from, to);
+  renamedRows = renameOwner(from, to);
   // The default name isn't the player's name at the server: an owner of that name there is somebody else.
   if (from !== CONFIG.profile.name) renameRemote(from, to);
 });
 
 /** Gives the player another name; the number of the chronicle's rows that now carry it. */
 export function renamePlayer(name: string): number {
-  carried = 0;
+  renamedRows = 0;
   player.setName(name);
-  return carried;
+  return renamedRows;
 }

@@ -1,6 +1,6 @@
 import { asCount, asLabel, asLat, asLon, asMoment, isPlaceKey } from '../../foundation/bounds';
 import { CONFIG } from '../../foundation/config/config';
-import { asText, clearWith, isRecord, storedRecord } from '../../foundation/stored';
+import { asText, registerClear, isRecord, storedRecord } from '../../foundation/stored';
 import { kanonikus } from './key';
 import { capped, sorrend, type ChronicleEntry, type Log, type PlaceRecord } from './rows';
 
@@ -44,11 +44,11 @@ const record = storedRecord<ChronicleState>({
 let log: Log | undefined;
 
 /** Has the log read from the store again, after something else has written it there. */
-export const forgetLog = (): void => void (log = undefined);
+export const reloadLog = (): void => void (log = undefined);
 
 if (typeof window !== 'undefined') {
   // Another tab of the game wrote.
-  window.addEventListener('storage', forgetLog);
+  window.addEventListener('storage', reloadLog);
 }
 
 export function load(): Log {
@@ -62,7 +62,7 @@ export function load(): Log {
 let isRefused = false;
 
 /** Whether the device had no room for the log, which then lives for this run alone. */
-export const isUnsaved = (): boolean => isRefused;
+export const isLogUnsaved = (): boolean => isRefused;
 
 export function save(changed: Log): void {
   log = changed;
@@ -74,7 +74,7 @@ export function clearChronicle(): void {
   record.clear();
 }
 
-clearWith(clearChronicle, 'chronicle');
+registerClear(clearChronicle, 'chronicle');
 
 export function atkulcsol(old: Log): Log {
   const places = new Map<string, PlaceRecord>();

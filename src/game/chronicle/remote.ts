@@ -1,6 +1,6 @@
 import type { AreaBox } from '../../foundation/client/api';
 import type { OwnedPlace } from '../../foundation/client/wire';
-import { clearWith, isRecord, storedRecord } from '../../foundation/stored';
+import { registerClear, isRecord, storedRecord } from '../../foundation/stored';
 import type { GeoPoint } from '../../map/earth/geo';
 import { player } from '../player/player';
 import { load } from './log';
@@ -28,7 +28,7 @@ type RemoteOwners = ReadonlyMap<string, RemoteOwner>;
 const TAVOLI_MAX = 4000;
 
 /** How far, in degrees, an owner's map may have drawn the same place elsewhere. */
-export const BESIDE = 0.0005;
+export const MAP_SHIFT_DEGREES = 0.0005;
 
 const record = storedRecord<{ p: RemoteOwner[] }>({
   name: 'places.remote',
@@ -38,7 +38,7 @@ const record = storedRecord<{ p: RemoteOwner[] }>({
 
 let owners: RemoteOwners | undefined;
 
-clearWith(() => {
+registerClear(() => {
   owners = undefined;
   record.clear();
 }, 'places.remote');
@@ -70,7 +70,7 @@ const isInside = ({ lon = NaN, lat = NaN }: Partial<GeoPoint>, box: AreaBox, mar
  */
 const withoutRivals = (box: AreaBox, log: Log): OwnedPlace[] =>
   [...log]
-    .filter(([, place]) => rivalSince(place) !== undefined && isInside(place, box, BESIDE))
+    .filter(([, place]) => rivalSince(place) !== undefined && isInside(place, box, MAP_SHIFT_DEGREES))
     .map(([key, { lon = 0, lat = 0 }]) => ({ key, owner: '', owned_since: '', claims: 0, lon, lat }));
 
 /**

@@ -22,7 +22,7 @@ export function demoInfo(): DemoStart | undefined {
 }
 
 /** Whether the game runs in the account's language already. If not, the page may be about to reload for it. */
-export function isInLanguage(): boolean {
+export function isInAccountLanguage(): boolean {
   const { lang } = currentUser() ?? {};
   return !lang || lang === LOCALE;
 }

@@ -1,6 +1,6 @@
 import { asMoment } from '../../foundation/bounds';
 import { announce } from '../../foundation/events';
-import { clearWith, storedRecord } from '../../foundation/stored';
+import { registerClear, storedRecord } from '../../foundation/stored';
 
 declare module '../../foundation/events' {
   interface AppEvents {
@@ -45,4 +45,4 @@ export function clear(): void {
   announce('kestrine:eagle');
 }
 
-clearWith(clear, 'eagle');
+registerClear(clear, 'eagle');

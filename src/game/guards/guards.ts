@@ -1,14 +1,14 @@
 import type { Garrison, GuardsBundle, PlaceGuards } from '../../foundation/client/wire';
 import { CONFIG } from '../../foundation/config/config';
 import { announce } from '../../foundation/events';
-import { clearWith, storedRecord } from '../../foundation/stored';
+import { registerClear, storedRecord } from '../../foundation/stored';
 import {
   DAY_MS,
   hiresOf,
   isLive,
   isLoyal,
   readGuards,
-  sweep,
+  withoutExpired,
   uniteGarrisons,
   uniteHires,
   type Garrisons,
@@ -83,7 +83,7 @@ export function station(key: string, count: number, days: number, now = Date.now
     at: Math.max(now, reignOf(key).since + 1, (guards.places[key]?.at ?? 0) + 1),
   };
   const { hired, spent } = hiresOf(guards);
-  save({ hired, spent: spent + n * d }, sweep({ ...guards.places, [key]: garrison }, now));
+  save({ hired, spent: spent + n * d }, withoutExpired({ ...guards.places, [key]: garrison }, now));
   return true;
 }
 
@@ -108,7 +108,7 @@ export function claimBonus(key: string, now = Date.now()): number {
 export const daysLeft = (key: string, now = Date.now()): number => Math.ceil((guardsAt(key, now)?.left ?? 0) / DAY_MS);
 
 /** The player's garrison goes along when its place gets another key, under which the player holds it since `since`. */
-export function relocate(from: string, to: string, since: number, now = Date.now()): void {
+export function moveGarrison(from: string, to: string, since: number, now = Date.now()): void {
   const garrison = standing(from, now);
   if (!garrison) return;
   const guards = load();
@@ -129,7 +129,7 @@ export function clearGuards(): void {
   announce('kestrine:guards');
 }
 
-clearWith(clearGuards, 'guards');
+registerClear(clearGuards, 'guards');
 
 /** Keeps what the server tells of another player's garrison; without guards it forgets them. */
 export function setRemote(key: string, guards?: Pick<PlaceGuards, 'n' | 'until'> | null): void {
@@ -147,9 +147,9 @@ export function adopt(state: unknown, now = Date.now()): boolean {
   const theirs = readGuards(state);
   if (!theirs) return false;
   const ours = load();
-  const places = uniteGarrisons(sweep(ours.places, now), sweep(theirs.places, now));
+  const places = uniteGarrisons(withoutExpired(ours.places, now), withoutExpired(theirs.places, now));
   const hires = uniteHires(hiresOf(ours), theirs);
-  const before = { ...hiresOf(ours), places: sweep(ours.places, now) };
+  const before = { ...hiresOf(ours), places: withoutExpired(ours.places, now) };
   if (JSON.stringify({ ...hires, places }) === JSON.stringify(before)) return false;
   save(hires, places);
   return true;

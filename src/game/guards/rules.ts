@@ -34,7 +34,7 @@ export function readGuards(value: unknown): GuardsBundle | undefined {
 export const isLive = (garrison: Garrison | undefined, now: number): garrison is Garrison =>
   garrison !== undefined && garrison.n > 0 && garrison.until > now;
 
-export const sweep = (garrisons: Garrisons, now: number): Garrisons =>
+export const withoutExpired = (garrisons: Garrisons, now: number): Garrisons =>
   Object.fromEntries(Object.entries(garrisons).filter(([, garrison]) => isLive(garrison, now)));
 
 /**

@@ -2,7 +2,7 @@ import { placeState, publishGuards } from '../../foundation/client/api';
 import { asText, isRecord, storedRecord } from '../../foundation/stored';
 import { poiKey, type KeyedPlace } from '../chronicle/key';
 import { isMine, isOwned, tenyleges } from '../chronicle/owner';
-import { placesTold } from '../chronicle/placeops';
+import { sendPlaces } from '../chronicle/placeops';
 import { myPlaces, type OwnedPlace } from '../chronicle/queries';
 import { guardsAt, setRemote } from '../guards/guards';
 import { player } from '../player/player';
@@ -33,7 +33,7 @@ function publish({ key, type, name, lon, lat, claims }: OwnedPlace): Promise<boo
 
 async function tellNews(): Promise<void> {
   // The server accepts guards only from the player whom it knows as the place's holder.
-  if (!(await placesTold())) return;
+  if (!(await sendPlaces())) return;
   const known = told.get() ?? {};
   const held = myPlaces().filter(({ key }) => tenyleges(key).owner === player.name);
   const places = held.map((place) => ({ place, news: newsOf(place), before: known[place.key] ?? '' }));

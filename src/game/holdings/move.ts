@@ -7,7 +7,7 @@ import { tenyleges } from '../chronicle/owner';
 import { claim, release } from '../chronicle/placeops';
 import { idFrom, lastOwnerChange } from '../chronicle/rows';
 import { siegeRows } from '../chronicle/siege';
-import { relocate } from '../guards/guards';
+import { moveGarrison } from '../guards/guards';
 import { player } from '../player/player';
 
 /** Each of the player's devices may find the move by itself, and then writes the same rows. */
@@ -34,7 +34,7 @@ export function moveHolding(from: string, to: PlaceReport): boolean {
     { ...row(from, 'lost', lost), by: player.name, place: from, type, name, lon, lat },
     { foe: '', quiz: '', ...won, ...row(to.key, 'claim', since), by: player.name, ...moved, place: to.key },
   ];
-  relocate(from, to.key, since);
+  moveGarrison(from, to.key, since);
   mergeRemote(rows);
   announce('kestrine:reconciled');
   release({ key: from, lon, lat, at: lost });

@@ -1,5 +1,5 @@
 import { today } from '../../foundation/day';
-import { clearWith, isRecord, storedRecord } from '../../foundation/stored';
+import { registerClear, isRecord, storedRecord } from '../../foundation/stored';
 import { Listeners } from '../player/listeners';
 import { readState } from './read';
 import { cfg, retryMin, tourCfg } from './settings';
@@ -85,4 +85,4 @@ export function clear(): void {
   listeners.tell(structuredClone(URES));
 }
 
-clearWith(clear, 'missions');
+registerClear(clear, 'missions');

@@ -35,7 +35,7 @@ test.each([
   const counted = visits.map((visit) => {
     vi.stubEnv('TZ', ZONES[visit.slice(-6)]);
     const now = Date.parse(`2026-03-${visit}`);
-    player.comeToday(now);
+    player.noteVisit(now);
     return player.claimDaily(now).nap;
   });
   vi.unstubAllEnvs();

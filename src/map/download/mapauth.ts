@@ -5,7 +5,7 @@ import { asText, isRecord } from '../../foundation/stored';
 /** Seconds before its end at which a signature is renewed. */
 const RENEW_BEFORE = 60;
 /** Seconds after which a server that signs nothing is asked again. */
-const ASK_UNSIGNING_AGAIN = 300;
+const ASK_AGAIN_AFTER = 300;
 
 interface Signature {
   /** Empty where the server signs nothing. */
@@ -40,7 +40,7 @@ async function queryFor(path: string): Promise<string> {
   const answer = await call(`mapToken?path=${encodeURIComponent(path)}`, { auth: false });
   if (answer?.status !== 200 || !isRecord(answer.data)) return '';
   const query = asText(answer.data.query);
-  const lejar = query ? Number(answer.data.expires) || 0 : now + ASK_UNSIGNING_AGAIN + RENEW_BEFORE;
+  const lejar = query ? Number(answer.data.expires) || 0 : now + ASK_AGAIN_AFTER + RENEW_BEFORE;
   signatures.set(path, { query, lejar });
   return query;
 }

@@ -32,7 +32,7 @@ export interface UpdateOffer {
 }
 
 /** An open map and its country. */
-export type CarriedMap = Pick<MapInfo, 'code' | 'comment'> & { country?: string | null };
+export type InstalledMap = Pick<MapInfo, 'code' | 'comment'> & { country?: string | null };
 
 const postponed = storedRecord<Record<string, unknown>>({
   name: 'mapskip',
@@ -56,7 +56,7 @@ export const skipped = (code: string, version: string): boolean => postponed.get
 
 /** The maps that the service has in another edition than the device. Those of `kotelezo` countries can't be put off. */
 export async function check(
-  maps: readonly CarriedMap[],
+  maps: readonly InstalledMap[],
   { kotelezo = [] }: { kotelezo?: readonly (string | null | undefined)[] } = {},
 ): Promise<UpdateOffer[]> {
   if (!enabled()) return [];

@@ -85,12 +85,12 @@ export function flatDistance(a: GeoPoint, b: GeoPoint): number {
   return Math.hypot(east, north);
 }
 
-/** How far along the stretch between the origin and the point (dx, dy) the point (x, y) lies: from 0 to 1. */
-export const alongStretch = (x: number, y: number, dx: number, dy: number): number =>
+/** How far along the segment between the origin and the point (dx, dy) the point (x, y) lies: from 0 to 1. */
+export const alongSegment = (x: number, y: number, dx: number, dy: number): number =>
   clamp((x * dx + y * dy) / (dx * dx + dy * dy || 1), 0, 1);
 
-/** The squared distance from the point (x, y) to the stretch between the origin and the point (dx, dy). */
-export function toStretch2(x: number, y: number, dx: number, dy: number): number {
-  const t = alongStretch(x, y, dx, dy);
+/** The squared distance from the point (x, y) to the segment between the origin and the point (dx, dy). */
+export function segmentDistanceSq(x: number, y: number, dx: number, dy: number): number {
+  const t = alongSegment(x, y, dx, dy);
   return (x - t * dx) ** 2 + (y - t * dy) ** 2;
 }

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { flatDistance } from './geo';
-import { accept, current, measured, metersTo, reset } from './gpsfix';
+import { accept, current, measuredPosition, metersTo, reset } from './gpsfix';
 
 const shipped = { ...CONFIG.geolocation.fix };
 beforeEach(reset);
@@ -41,7 +41,10 @@ test('the first fix is taken however coarse, and a broken one changes nothing', 
 
 test('whoever stands where the marker doesn’t is measured by the last fix, unless that is rough', () => {
   const flag = { lon: 19, lat: 47 + 20 / 110_540 };
-  const away = () => [measured() && Math.round(flatDistance(measured() ?? flag, flag)), Math.round(metersTo(flag))];
+  const away = () => [
+    measuredPosition() && Math.round(flatDistance(measuredPosition() ?? flag, flag)),
+    Math.round(metersTo(flag)),
+  ];
   accept(fix(0, 25), START);
   accept(fix(18, 25), START);
   expect([current()?.lat, ...away()]).toEqual([47, 2, 2]);

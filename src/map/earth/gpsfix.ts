@@ -73,13 +73,14 @@ export function current(): Position | undefined {
 }
 
 /** The last fix; nothing while it is rough on a device that has given exact ones. */
-export const measured = (): GeoPoint | undefined =>
+export const measuredPosition = (): GeoPoint | undefined =>
   latest && canBeExact && isCoarse(latest.accuracy) ? undefined : latest;
 
 const metersFrom = (at: GeoPoint | undefined, point: GeoPoint) => (at ? flatDistance(at, point) : Infinity);
 
 /** Metres from the player to a point, by the position on screen or by the last fix: whichever is nearer. */
-export const metersTo = (point: GeoPoint): number => Math.min(metersFrom(shown, point), metersFrom(measured(), point));
+export const metersTo = (point: GeoPoint): number =>
+  Math.min(metersFrom(shown, point), metersFrom(measuredPosition(), point));
 
 /** Lets the next fix count as the first. */
 export function reset(): void {

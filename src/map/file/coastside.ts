@@ -1,4 +1,4 @@
-import { toStretch2 } from '../earth/geo';
+import { segmentDistanceSq } from '../earth/geo';
 import { fuzd, pointAt } from './coastjoin';
 import type { LonLat } from './types';
 
@@ -77,7 +77,7 @@ function nearestLine(p: LonLat, lines: LonLat[][], lat0: number): LonLat[] {
 
 /** The squared distance from a point to a segment. */
 function distance2(p: LonLat, a: LonLat, b: LonLat, k: number): number {
-  return toStretch2((p[0] - a[0]) * k, p[1] - a[1], (b[0] - a[0]) * k, b[1] - a[1]);
+  return segmentDistanceSq((p[0] - a[0]) * k, p[1] - a[1], (b[0] - a[0]) * k, b[1] - a[1]);
 }
 
 function widthOfLongitude(lat: number): number {

@@ -9,7 +9,7 @@ import type {
   CollectResult,
   GeoBBox,
   LonLat,
-  MapArea,
+  MapContent,
   MapFileInfo,
   MapPoi,
   MapWay,
@@ -42,7 +42,7 @@ const TILES_KEPT = 700;
 const SEA_ANSWERS_KEPT = 5000;
 
 /** One country's map. Its results are cached and shared: don't change them. */
-export class MapFile extends MapHeader implements MapArea {
+export class MapFile extends MapHeader implements MapContent {
   /**
    * A decoded tile takes many times the room of its bytes, and filling fresh memory costs more than decoding. A whole
    * tile is therefore kept from its second reading on; the first only leaves its key.

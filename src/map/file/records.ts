@@ -26,7 +26,7 @@ interface Sides {
   north: number;
 }
 
-interface WayWish {
+interface WayFilter {
   coastOnly: boolean;
   /** Ways that don't reach into this area are left out, except coastlines. */
   near: Sides | undefined;
@@ -83,10 +83,10 @@ export class TileDecoder {
     if (wanted === 'pois') return { pois, ways };
 
     r.pos = wayStart;
-    const wish: WayWish = { coastOnly: wanted === 'coast', near: near && inSteps(near, west, north) };
+    const filter: WayFilter = { coastOnly: wanted === 'coast', near: near && inMicrodegrees(near, west, north) };
     for (const row of rows) {
       for (let i = 0; i < row.ways && r.pos < bytes.length; i++) {
-        const way = this.parseWay(r, west, north, row.zoom, wish);
+        const way = this.parseWay(r, west, north, row.zoom, filter);
         if (way) ways.push(way);
       }
     }
@@ -108,14 +108,14 @@ export class TileDecoder {
   }
 
   /** Leaves the cursor at the way's end, whatever its fields took. */
-  private parseWay(r: Reader, west: number, north: number, minZ: number, wish: WayWish): MapWay | undefined {
+  private parseWay(r: Reader, west: number, north: number, minZ: number, filter: WayFilter): MapWay | undefined {
     r.pos += this.signature;
     const size = r.vbeU();
     const tileEnd = r.end;
     const wayEnd = r.pos + size;
     r.end = Math.min(wayEnd, tileEnd);
     try {
-      return this.wayBody(r, west, north, minZ, wish);
+      return this.wayBody(r, west, north, minZ, filter);
     } catch {
       return undefined;
     } finally {
@@ -124,12 +124,12 @@ export class TileDecoder {
     }
   }
 
-  private wayBody(r: Reader, west: number, north: number, minZ: number, wish: WayWish): MapWay | undefined {
+  private wayBody(r: Reader, west: number, north: number, minZ: number, filter: WayFilter): MapWay | undefined {
     r.pos += 2; // which parts of the tile the way touches
     const special = r.u8();
     const tags = this.wayTags.read(r, special & 0x0f);
     const isCoast = tags.natural === 'coastline';
-    if (wish.coastOnly && !isCoast) return undefined;
+    if (filter.coastOnly && !isCoast) return undefined;
 
     const flags = r.u8();
     const name = flags & WAY_NAME ? r.utf8() : undefined;
@@ -141,7 +141,7 @@ export class TileDecoder {
     const blocks = flags & WAY_MULTIPLE_BLOCKS ? r.vbeU() : 1;
     const double = (flags & WAY_DOUBLE_DELTA) !== 0;
     // The sea is made from the whole coast.
-    if (wish.near && !isCoast && !reaches(r, blocks, double, wish.near)) return undefined;
+    if (filter.near && !isCoast && !reaches(r, blocks, double, filter.near)) return undefined;
     const geometry = decodeGeometry(r, blocks, west, north, double);
     const first = hasLabel ? geometry[0]?.[0]?.[0] : undefined;
 
@@ -155,7 +155,7 @@ export class TileDecoder {
 }
 
 /** The area's sides in microdegrees from the tile's corner, with a margin for rounding. */
-function inSteps({ minLon, minLat, maxLon, maxLat }: GeoBBox, west: number, north: number): Sides {
+function inMicrodegrees({ minLon, minLat, maxLon, maxLat }: GeoBBox, west: number, north: number): Sides {
   return {
     west: (minLon - west) * 1e6 - 1,
     south: (minLat - north) * 1e6 - 1,

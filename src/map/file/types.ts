@@ -69,7 +69,7 @@ export interface CollectResult {
 export type CollectOnly = 'pois' | 'near';
 
 /** The part of an open map that the tile builders, the searches and the walks use. */
-export interface MapArea {
+export interface MapContent {
   /** Everything that shows at this display zoom in the base tiles of the area, or only what is wanted of it. */
   collect(bbox: GeoBBox, zoom: number, limitTiles?: number, only?: CollectOnly): CollectResult;
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { BaseSea, CollectResult, LonLat, MapArea, MapPoi, MapWay, Tags } from '../file/types';
+import type { BaseSea, CollectResult, LonLat, MapContent, MapPoi, MapWay, Tags } from '../file/types';
 import { pixelOf } from './thinning';
 import { buildPoiTile, buildTile, tileBBox } from './tilebuild';
 import type { TileFeature } from './types';
@@ -9,7 +9,7 @@ const BOX = tileBBox(Z, X, Y);
 const WEST = BOX.minLon + 0.001;
 const SOUTH = BOX.minLat + 0.001;
 
-function map(parts: Partial<CollectResult>): MapArea {
+function map(parts: Partial<CollectResult>): MapContent {
   const nothing = { pois: [], ways: [], bases: [], baseZoom: 14, ziIndex: 0, tileCount: 1, truncated: false };
   return { collect: () => ({ ...nothing, ...parts }) };
 }

@@ -1,7 +1,7 @@
 import { seaPolygons } from '../file/coast';
 import { mendCoast } from '../file/coastmend';
 import { csempeBBox } from '../file/tilemath';
-import type { BaseSea, CollectResult, GeoBBox, MapArea } from '../file/types';
+import type { BaseSea, CollectResult, GeoBBox, MapContent } from '../file/types';
 import { classifyPoi, classifyWay, type PoiClass } from './categorize';
 import { geomBBox, poiToFeature, seaFeature, wayShape, wayToFeature, type Extent } from './features';
 import { poiShowsAt, showsAt, tooMinor } from './thinning';
@@ -22,7 +22,7 @@ export function tileBBox(z: number, x: number, y: number): GeoBBox {
 
 /** The wanted layers of one square of the map as it is drawn, thinned for the detail zoom `dz`. */
 export function buildTile(
-  mapFile: MapArea,
+  mapFile: MapContent,
   z: number,
   x: number,
   y: number,
@@ -58,7 +58,7 @@ export function buildTile(
 
 /** The features of the wanted categories at a fixed `zoom`, so that places don't come and go with the map's detail. */
 export function buildPoiTile(
-  mapFile: MapArea,
+  mapFile: MapContent,
   z: number,
   x: number,
   y: number,
@@ -82,7 +82,7 @@ export function buildPoiTile(
 }
 
 /** Reads up to just before the east and south edges, which belong to the base tiles beyond. */
-function collectTile(mapFile: MapArea, box: GeoBBox, zoom: number): CollectResult {
+function collectTile(mapFile: MapContent, box: GeoBBox, zoom: number): CollectResult {
   const area = { ...box, maxLon: box.maxLon - 1e-9, minLat: box.minLat + 1e-9 };
   return mapFile.collect(area, zoom, MOST_BASE_TILES, 'near');
 }

@@ -1,4 +1,4 @@
-import { toStretch2 } from '../earth/geo';
+import { segmentDistanceSq } from '../earth/geo';
 import type { WalkingGraph } from './types';
 
 /** Leaves out nodes that the line passes within `tolerance` metres anyway, never its ends nor those in `keep`. */
@@ -42,6 +42,6 @@ function toSegment(xs: number[], ys: number[], k: number, i: number, j: number):
   const x = xs[i] as number;
   const y = ys[i] as number;
   return Math.sqrt(
-    toStretch2((xs[k] as number) - x, (ys[k] as number) - y, (xs[j] as number) - x, (ys[j] as number) - y),
+    segmentDistanceSq((xs[k] as number) - x, (ys[k] as number) - y, (xs[j] as number) - x, (ys[j] as number) - y),
   );
 }

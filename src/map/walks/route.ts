@@ -23,7 +23,7 @@ export function utvonal(graph: WalkingGraph, tree: PathTree, s: number, t: numbe
   return {
     length,
     dist: Math.round(sum),
-    path: drawing(graph, nodes, snapped).map((node) => positionOf(graph, node)),
+    path: nodesToDraw(graph, nodes, snapped).map((node) => positionOf(graph, node)),
     checkpoints: [...checkpoints, jelolt(graph, t, { at: Math.round(sum) })],
   };
 }
@@ -86,7 +86,7 @@ function pointOnWay(graph: WalkingGraph, { nodes, walked }: Line, aim: number): 
 }
 
 /** The nodes to draw: all, or as few as keep the shape when there are too many. */
-function drawing(graph: WalkingGraph, nodes: number[], keep: ReadonlySet<number>): number[] {
+function nodesToDraw(graph: WalkingGraph, nodes: number[], keep: ReadonlySet<number>): number[] {
   const { maxPoints } = graph.opts;
   let drawn = nodes;
   for (let tolerance = 0.5; drawn.length > maxPoints && tolerance <= COARSEST; tolerance *= 2) {

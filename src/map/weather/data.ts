@@ -36,20 +36,20 @@ export interface WeatherData {
   sunset: number | null;
 }
 
-export const finite = (value: unknown): number | null =>
+export const numberOrNull = (value: unknown): number | null =>
   typeof value === 'number' && Number.isFinite(value) ? value : null;
-const orZero = (value: unknown): number => finite(value) ?? 0;
-export const members = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});
-const first = (value: unknown): number | null => (Array.isArray(value) ? finite(value[0]) : null);
+const orZero = (value: unknown): number => numberOrNull(value) ?? 0;
+export const asRecord = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});
+const first = (value: unknown): number | null => (Array.isArray(value) ? numberOrNull(value[0]) : null);
 
 function band(t0: unknown, step: unknown, codes: unknown, fallen: unknown): ForecastBand | null {
-  if (finite(t0) === null || orZero(step) <= 0 || !Array.isArray(codes)) return null;
+  if (numberOrNull(t0) === null || orZero(step) <= 0 || !Array.isArray(codes)) return null;
   const mm: unknown[] = Array.isArray(fallen) ? fallen : [];
   return { t0: orZero(t0), step: orZero(step), code: codes.map(orZero), mm: codes.map((_, i) => orZero(mm[i])) };
 }
 
 function readSlots(quarters: unknown): ForecastBand | null {
-  const { time, weather_code: codes, precipitation } = members(quarters);
+  const { time, weather_code: codes, precipitation } = asRecord(quarters);
   if (!Array.isArray(time)) return null;
   return band(time[0], time.length > 1 ? orZero(time[1]) - orZero(time[0]) : 900, codes, precipitation);
 }
@@ -59,8 +59,8 @@ export function readForecast(
   answer: Record<string, unknown>,
   asked: Pick<WeatherData, 'fetchedAt' | 'lon' | 'lat'>,
 ): WeatherData {
-  const current = members(answer.current);
-  const daily = members(answer.daily);
+  const current = asRecord(answer.current);
+  const daily = asRecord(answer.daily);
   return {
     v: DATA_VERSION,
     ...asked,
@@ -68,7 +68,7 @@ export function readForecast(
     cloudCover: orZero(current.cloud_cover) / 100,
     precipitation: (orZero(current.precipitation) * 3600) / (orZero(current.interval) || 3600),
     wind: orZero(current.wind_speed_10m),
-    temperature: finite(current.temperature_2m),
+    temperature: numberOrNull(current.temperature_2m),
     slots: readSlots(answer.minutely_15),
     sunrise: first(daily.sunrise),
     sunset: first(daily.sunset),
@@ -77,8 +77,8 @@ export function readForecast(
 
 /** A record from the device's store. */
 export function readStored(stored: unknown): WeatherData | undefined {
-  if (!isRecord(stored) || finite(stored.lon) === null || finite(stored.lat) === null) return undefined;
-  const slots = members(stored.slots);
+  if (!isRecord(stored) || numberOrNull(stored.lon) === null || numberOrNull(stored.lat) === null) return undefined;
+  const slots = asRecord(stored.slots);
   return {
     v: orZero(stored.v),
     fetchedAt: orZero(stored.fetchedAt),
@@ -88,9 +88,9 @@ export function readStored(stored: unknown): WeatherData | undefined {
     cloudCover: orZero(stored.cloudCover),
     precipitation: orZero(stored.precipitation),
     wind: orZero(stored.wind),
-    temperature: finite(stored.temperature),
+    temperature: numberOrNull(stored.temperature),
     slots: band(slots.t0, slots.step, slots.code, slots.mm),
-    sunrise: finite(stored.sunrise),
-    sunset: finite(stored.sunset),
+    sunrise: numberOrNull(stored.sunrise),
+    sunset: numberOrNull(stored.sunset),
   };
 }

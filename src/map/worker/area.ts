@@ -1,9 +1,9 @@
-import { type GeoBBox, type MapArea, Unreadable } from '../file/types';
+import { type GeoBBox, type MapContent, Unreadable } from '../file/types';
 import type { MapInfo } from './messages';
 
 /** What the requests about map content need of an open map. */
 export interface MapSource {
-  map: MapArea;
+  map: MapContent;
   info: Pick<MapInfo, 'code' | 'bbox'>;
 }
 
@@ -29,7 +29,7 @@ export function sourcesIn(maps: MapSources, box: GeoBBox): MapSource[] {
 }
 
 /** What each map gives; a damaged one gives nothing. */
-export function fromEach<T>(sources: readonly MapSource[], read: (map: MapArea) => T[]): T[] {
+export function fromEach<T>(sources: readonly MapSource[], read: (map: MapContent) => T[]): T[] {
   return sources.flatMap(({ map }) => {
     try {
       return read(map);

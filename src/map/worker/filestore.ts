@@ -89,7 +89,7 @@ export async function removeFile(root: FileSystemDirectoryHandle, name: string):
 
 export interface StoredSource extends RangeSource {
   /** The last read that failed. Whether it works when tried again tells whether the file is sound. */
-  doubt: Parameters<RangeSource['readSync']>;
+  rangeToCheck: Parameters<RangeSource['readSync']>;
 }
 
 /** A map file's bytes, read through its handle. Never allocates more than the file has left. */
@@ -97,11 +97,11 @@ export function sourceFromHandle(handle: SyncHandle): StoredSource {
   const size = handle.getSize();
   const source: StoredSource = {
     size,
-    doubt: [0, 1],
+    rangeToCheck: [0, 1],
     readSync(offset, length) {
       const buffer = new Uint8Array(Math.max(0, Math.min(length, size - offset)));
       if (fills(buffer, handle, offset)) return buffer;
-      source.doubt = [offset, length];
+      source.rangeToCheck = [offset, length];
       throw new Unreadable('a tároló nem olvasható');
     },
   };

@@ -7,7 +7,7 @@ import type {
   TileWorkerProgress,
   TileWorkerReply,
   TileWorkerType,
-  WalkOptions,
+  TourOptions,
 } from './messages';
 
 interface Waiting {
@@ -28,7 +28,7 @@ export class MapClient {
   private readonly progressHandlers = new Map<number, (progress: TileWorkerProgress) => void>();
   private cameUp = false;
   /** Why the worker never came up. */
-  private stillborn?: Error;
+  private startError?: Error;
 
   private startWorker(): Worker {
     const worker = new Worker(new URL('./tiles.worker.ts', import.meta.url), { type: 'module' });
@@ -47,10 +47,10 @@ export class MapClient {
       try {
         return await this._call('check', {});
       } catch (error) {
-        if (this.stillborn !== error || this.stillborn?.message !== LOST || tries === TRIES) throw error;
+        if (this.startError !== error || this.startError?.message !== LOST || tries === TRIES) throw error;
       }
       await new Promise((resolve) => setTimeout(resolve, START_AGAIN_MS));
-      this.stillborn = undefined;
+      this.startError = undefined;
       this.worker = this.startWorker();
     }
   };
@@ -89,7 +89,7 @@ export class MapClient {
     return this._call('place', { lon, lat, opts });
   }
 
-  walk(lon: number, lat: number, o?: WalkOptions) {
+  walk(lon: number, lat: number, o?: TourOptions) {
     return this._call('walk', { ...o, lon, lat });
   }
 
@@ -114,7 +114,7 @@ export class MapClient {
     onProgress?: (progress: TileWorkerProgress) => void,
     ports: MessagePort[] = [],
   ): Promise<ResultOf<K>> {
-    if (this.stillborn) return Promise.reject(this.stillborn);
+    if (this.startError) return Promise.reject(this.startError);
     const id = ++this.seq;
     if (onProgress) this.progressHandlers.set(id, onProgress);
     return new Promise((resolve, reject) => {
@@ -133,7 +133,7 @@ export class MapClient {
 
   /** After an error, a worker that has answered before stays in use. One that never did counts as not started. */
   private failAll(error: Error): void {
-    if (!this.cameUp) this.stillborn = error;
+    if (!this.cameUp) this.startError = error;
     for (const { reject } of this.pending.values()) reject(error);
     this.pending.clear();
     this.progressHandlers.clear();

@@ -17,12 +17,11 @@ import {
 import type { DownloadResult, MapInfo, OpenedMaps, StorageStatus, StoredMap, TileWorkerProgress } from './messages';
 import { codeFromMark, codeFromName, codeFromPart, fileNameFor, LEGACY_CODE, markNameFor } from './names';
 import { messageOf } from './storagecheck';
-import { placesOf, swapIn, tidy } from './swap';
+import { filesOf, swapIn, tidy } from './swap';
 import { type Report, type Sign, transfer } from './transfer';
 
-export interface OpenMap {
-  /** The name of its file. */
-  place: string;
+export interface OpenMapFile {
+  fileName: string;
   handle: SyncHandle;
   source: StoredSource;
   map: MapFile;
@@ -35,7 +34,7 @@ const NO_MAP_BYTES = 1024;
 /** The country maps on the device. Its public operations are requests to the tile worker. */
 export class MapStore {
   /** By country, in the order of opening. */
-  readonly openMaps = new Map<string, OpenMap>();
+  readonly openMaps = new Map<string, OpenMapFile>();
   private readonly replacing = new Map<string, Promise<unknown>>();
   private readonly send: (progress: TileWorkerProgress) => void;
 
@@ -97,12 +96,12 @@ export class MapStore {
       inTurn(code, async () => {
         this.closeMap(code);
         // First the file that holds the map: while another tab reads it, this fails, and then its mark must stay, too.
-        const { map } = await placesOf(root, code);
+        const { map } = await filesOf(root, code);
         try {
           for (const name of [map, markNameFor(code), fileNameFor(code)]) await removeFile(root, name);
         } catch (error) {
           // A map that can't be removed stays in use.
-          await this.opened(code).catch(() => undefined);
+          await this.openFile(code).catch(() => undefined);
           throw error;
         }
       }),
@@ -116,38 +115,38 @@ export class MapStore {
   async storedMaps(root: FileSystemDirectoryHandle): Promise<StoredMap[]> {
     const maps: StoredMap[] = [];
     for (const code of await storedCodes(root)) {
-      const size = this.openMaps.get(code)?.info.size ?? (await sizeOf(root, (await placesOf(root, code)).map));
+      const size = this.openMaps.get(code)?.info.size ?? (await sizeOf(root, (await filesOf(root, code)).map));
       if (size > NO_MAP_BYTES) maps.push({ code, size });
     }
     return maps;
   }
 
   /** Reads the open maps, after waiting for those that are just being replaced. */
-  async read<T>(work: (maps: ReadonlyMap<string, OpenMap>) => T): Promise<T> {
+  async read<T>(work: (maps: ReadonlyMap<string, OpenMapFile>) => T): Promise<T> {
     await Promise.allSettled(this.replacing.values());
     return work(this.openMaps);
   }
 
-  openMap(code: string): Promise<OpenMap> {
-    return inTurn(code, () => this.opened(code));
+  openMap(code: string): Promise<OpenMapFile> {
+    return inTurn(code, () => this.openFile(code));
   }
 
-  private async opened(code: string): Promise<OpenMap> {
+  private async openFile(code: string): Promise<OpenMapFile> {
     const root = await storeRoot();
-    const { map: place } = await placesOf(root, code);
+    const { map: name } = await filesOf(root, code);
     const known = this.openMaps.get(code);
-    if (known?.place === place) {
-      if (isWell(known.source)) return known;
+    if (known?.fileName === name) {
+      if (canBeRead(known.source)) return known;
       // Some browsers open a file only once.
       closeQuietly(known.handle);
     }
-    const handle = await openSync(root, place, 'read-only');
+    const handle = await openSync(root, name, 'read-only');
     try {
       const source = sourceFromHandle(handle);
-      if (known) source.readSync(...known.source.doubt);
+      if (known) source.readSync(...known.source.rangeToCheck);
       const map = new MapFile(source);
       if (!isWhole(map)) throw new Error('a térképfájl csonka');
-      const open = { place, handle, source, map, info: { code, size: map.source.size, ...map.info } };
+      const open = { fileName: name, handle, source, map, info: { code, size: map.source.size, ...map.info } };
       // Another tab has brought a new edition.
       if (known) closeQuietly(known.handle);
       this.openMaps.set(code, open);
@@ -166,10 +165,10 @@ export class MapStore {
     return true;
   }
 
-  private async download(id: number, url: string, sign: Sign, code: string): Promise<OpenMap> {
+  private async download(id: number, url: string, sign: Sign, code: string): Promise<OpenMapFile> {
     const root = await storeRoot();
     await inTurn(code, () => tidy(root, code));
-    const { spare } = await placesOf(root, code);
+    const { spare } = await filesOf(root, code);
     const file = await openSync(root, spare, 'readwrite');
     try {
       const report: Report = (loaded, total) => this.send({ type: 'progress', id, code, loaded, total });
@@ -184,14 +183,14 @@ export class MapStore {
   }
 
   /** Makes a complete file the map and opens it. When that fails, the old map opens again. */
-  private async replace(root: FileSystemDirectoryHandle, code: string, spare: string): Promise<OpenMap> {
+  private async replace(root: FileSystemDirectoryHandle, code: string, spare: string): Promise<OpenMapFile> {
     const replaced = inTurn(code, async () => {
       this.closeMap(code);
       try {
         await swapIn(root, code, spare);
-        return await this.opened(code);
+        return await this.openFile(code);
       } catch (error) {
-        await this.opened(code).catch(() => undefined);
+        await this.openFile(code).catch(() => undefined);
         throw error;
       }
     });
@@ -211,9 +210,9 @@ export class MapStore {
   }
 }
 
-function isWell(source: StoredSource): boolean {
+function canBeRead(source: StoredSource): boolean {
   try {
-    source.readSync(...source.doubt);
+    source.readSync(...source.rangeToCheck);
     return true;
   } catch {
     return false;

@@ -80,7 +80,7 @@ export interface SettlementResult {
   distance: number;
 }
 
-export interface WalkOptions {
+export interface TourOptions {
   lengths?: number[];
   /** Seeds the choice of targets: the player's local date. */
   day?: string;
@@ -119,7 +119,7 @@ export interface TileWorkerMessages {
     result: DisplayTile;
   };
   place: { payload: { lon: number; lat: number; opts?: PlaceOptions }; result: SettlementResult | null };
-  walk: { payload: { lon: number; lat: number } & WalkOptions; result: WalkResult };
+  walk: { payload: { lon: number; lat: number } & TourOptions; result: WalkResult };
   close: { payload: { code: string }; result: true };
   remove: { payload: { code?: string }; result: true };
 }

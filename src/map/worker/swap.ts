@@ -2,7 +2,7 @@ import { isMissing, namesIn, removeFile } from './filestore';
 import { fileNameFor, markNameFor, partNameFor } from './names';
 
 /** Which file holds a country's map, the final one or still the part file, and which is free for the next download. */
-export async function placesOf(root: FileSystemDirectoryHandle, code: string): Promise<{ map: string; spare: string }> {
+export async function filesOf(root: FileSystemDirectoryHandle, code: string): Promise<{ map: string; spare: string }> {
   const own = fileNameFor(code);
   const part = partNameFor(code);
   const isMarked = (await namesIn(root)).includes(markNameFor(code));
@@ -22,7 +22,7 @@ export async function swapIn(root: FileSystemDirectoryHandle, code: string, spar
  * for the next time.
  */
 export async function tidy(root: FileSystemDirectoryHandle, code: string): Promise<void> {
-  const { map } = await placesOf(root, code);
+  const { map } = await filesOf(root, code);
   const part = partNameFor(code);
   if (map !== part) {
     await removeFile(root, part).catch(() => undefined);

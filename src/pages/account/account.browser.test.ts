@@ -4,7 +4,7 @@ import { noteSignOut } from '../../foundation/client/signout';
 import { CONFIG } from '../../foundation/config/config';
 import { announce } from '../../foundation/events';
 import { element } from '../../foundation/page/element';
-import { shows } from '../../windows/calm';
+import { isShown } from '../../windows/calm';
 import { doors } from '../../windows/doors';
 import { joinLine } from '../../windows/line';
 import { belepesKinal, followSignOuts, handleMailLinks } from './account';
@@ -18,7 +18,7 @@ afterAll(() => void vi.useRealTimers());
 /** Whether the sign-in window opens by itself; the player waves it away. */
 function opens(): boolean {
   vi.advanceTimersByTime(5000);
-  const isOpen = shows('login-popup');
+  const isOpen = isShown('login-popup');
   document.getElementById('login-close')?.click();
   return isOpen;
 }
@@ -64,7 +64,7 @@ test('an unanswered offer of a map keeps only the sign-in window waiting, and no
 function isTold(): boolean {
   noteSignOut('replaced');
   announce('kestrine:replaced');
-  return shows('notice-popup');
+  return isShown('notice-popup');
 }
 
 test('a page that a mailed link opened asks nobody to sign in again, until somebody has signed in there', () => {

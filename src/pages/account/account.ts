@@ -6,7 +6,7 @@ import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { demoRuns } from '../../game/demo/demo';
-import { isAddressed, shows } from '../../windows/calm';
+import { isImportantWindowOpen, isShown } from '../../windows/calm';
 import { joinLine } from '../../windows/line';
 import { type NoticeOptions, showNotice } from '../../windows/notice/notice';
 import { openLogin } from './login';
@@ -22,9 +22,9 @@ let offered = false;
  * A mailed link opened the page, mostly in another browser than the one where the player plays. A sign-in here would
  * end the session there, so no login window opens by itself.
  */
-let isVisiting = false;
+let cameByMailLink = false;
 /** The session ended during play, and the login window hasn't been open since. */
-let lost = false;
+let sessionEnded = false;
 
 /** Opens the login window; `known` fills in the account. */
 export const showLogin = (known?: string): void => openLogin({ register: showRegister, forgot: showForgot }, known);
@@ -39,24 +39,25 @@ export const requireLogin = (): void => showLogin();
 function offer(): void {
   offered = true;
   // Without a connection nobody can sign in.
-  if (!isLoggedIn() && !demoRuns() && online() && !isAddressed()) showLogin();
+  if (!isLoggedIn() && !demoRuns() && online() && !isImportantWindowOpen()) showLogin();
 }
 
 /** Offers the login window to a guest, once. An open notice or account window cancels the offer. */
 export function belepesKinal(): void {
   // A guest answers the offer of a map first, perhaps never: until then the login window holds up no other in the line.
-  if (enabled()) joinLine('login', { waits: () => !offered && (isLoggedIn() || !shows('offer')), ready, open: offer });
+  if (enabled())
+    joinLine('login', { waits: () => !offered && (isLoggedIn() || !isShown('offer')), ready, open: offer });
 }
 
 /** Whether the login window must still open for a player whose session ended. Opening it by hand counts, too. */
-function isLost(): boolean {
-  lost &&= !isLoggedIn() && !shows('login-popup');
-  return lost && online();
+function mustSignInAgain(): boolean {
+  sessionEnded &&= !isLoggedIn() && !isShown('login-popup');
+  return sessionEnded && online();
 }
 
 /** Tells the player why the server signed them out. A page that a mailed link opened leaves that to the next start. */
 function kiesesMondd(): void {
-  if (isVisiting) return;
+  if (cameByMailLink) return;
   // When a demonstration ends, its page reloads: the new page tells the reason.
   const reason = demoRuns() ? null : kiesesOka();
   if (reason === 'replaced') {
@@ -82,8 +83,8 @@ function kiesesMondd(): void {
 
 /** Tells of every sign-out by the server, also of one before the map started. */
 export function followSignOuts(): void {
-  listen('kestrine:ended', () => (lost = true));
-  joinLine('session', { waits: isLost, open: showLogin });
+  listen('kestrine:ended', () => (sessionEnded = true));
+  joinLine('session', { waits: mustSignInAgain, open: showLogin });
   listen('kestrine:replaced', kiesesMondd);
   listen('kestrine:banned', kiesesMondd);
   kiesesMondd();
@@ -123,8 +124,8 @@ export async function handleMailLinks(): Promise<void> {
   address.searchParams.delete('verify');
   address.searchParams.delete('newpass');
   history.replaceState(history.state, '', address);
-  offered = isVisiting = true;
-  listen('kestrine:auth', () => (isVisiting &&= !isLoggedIn()));
+  offered = cameByMailLink = true;
+  listen('kestrine:auth', () => (cameByMailLink &&= !isLoggedIn()));
   if (newpass) showReset(newpass);
   else if (verify) await confirmAddress(verify);
 }

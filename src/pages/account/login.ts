@@ -4,7 +4,7 @@ import { isLoggedIn } from '../../foundation/client/auth';
 import { listen } from '../../foundation/events';
 import { button, element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
-import { memory } from '../../sync/memory';
+import { syncState } from '../../sync/memory';
 import { accountField, createForm, passwordField, textButton } from '../../windows/form/form';
 import { artIcon } from '../../windows/pictures';
 import { createWindow } from '../../windows/window';
@@ -35,9 +35,9 @@ export interface LoginWays {
 }
 
 /** The button to a new account: a large one where nobody has ever signed in, since most players need it there. */
-function wayIn(go: () => void): HTMLElement {
+function registerButton(go: () => void): HTMLElement {
   const text = t('setup.register');
-  return memory().user ? textButton(text, go) : element('div', { class: 'buttons' }, button(text, go));
+  return syncState().user ? textButton(text, go) : element('div', { class: 'buttons' }, button(text, go));
 }
 
 const loginWindow = createWindow('login-popup');
@@ -57,7 +57,7 @@ export function openLogin({ register, forgot }: LoginWays, known = typed): void 
     unconfirmed = attempt;
     resend.hidden = !attempt;
   };
-  const resend = textButton(t('auth.resend'), () => void form.busy(sendAgain));
+  const resend = textButton(t('auth.resend'), () => void form.runBusy(sendAgain));
   resend.hidden = true;
 
   async function sendAgain(): Promise<void> {
@@ -113,13 +113,13 @@ export function openLogin({ register, forgot }: LoginWays, known = typed): void 
   const providers = element('div', { class: 'providers' });
   const opening = loginWindow.open({
     title: t('auth.title'),
-    content: [form.element, providers, enabled() && wayIn(leaveFor(register))],
+    content: [form.element, providers, enabled() && registerButton(leaveFor(register))],
     focus: (known ? password : account).control,
   });
   void kulsoSor(providers, {
     mod: 'signin',
     signal: opening.signal,
-    busy: form.busy,
+    runBusy: form.runBusy,
     bezar: opening.close,
   });
   opening.signal.addEventListener('abort', () => remember());

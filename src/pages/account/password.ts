@@ -88,7 +88,7 @@ export function openConfirm(token: string, confirmed: () => void): void {
   const form = createForm({
     content: [intro('auth.verifyPass'), password],
     submit: t('quest.noticeOk'),
-    busy: t('profile.saving'),
+    busyLabel: t('profile.saving'),
     cancel: () => opening.close(),
     send,
   });
@@ -107,11 +107,11 @@ export function openReset(token: string, signIn: () => void): void {
 
   async function send(): Promise<void> {
     const pass = password.control.value;
-    if (form.paint(newPassword(pass, repeat.control.value, CONFIG.profile, t))) return;
+    if (form.showProblems(newPassword(pass, repeat.control.value, CONFIG.profile, t))) return;
     const result = await resetPassword(token, pass);
     if (!result.ok) {
       const problem = result.fields?.password;
-      if (!form.paint(problem ? { password: problem } : {})) form.say(jegyHiba(result.code));
+      if (!form.showProblems(problem ? { password: problem } : {})) form.say(jegyHiba(result.code));
       return;
     }
     opening.close();

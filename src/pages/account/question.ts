@@ -16,7 +16,7 @@ export interface SecurityQuestion {
   /** The answer to send, if the server asks for one; "missing" once the player was told what to do. */
   answer: () => Promise<Registration['captcha'] | 'missing'>;
   /** Says why the answer was refused, beside a new question. */
-  refused: (reason?: string) => Promise<void>;
+  showRefusal: (reason?: string) => Promise<void>;
 }
 
 /** The server's sum, which keeps machines from opening accounts. */
@@ -34,16 +34,16 @@ export function securityQuestion(): SecurityQuestion {
   input.addEventListener('input', () => (input.value = input.value.replace(/\D/g, '')));
   const another = textButton(t('reg.captchaNew'), () => {
     if (loading) return;
-    row.say();
+    captchaField.say();
     void renew();
   });
-  const row = field(
+  const captchaField = field(
     'captcha',
     input,
     element('p', { id: 'captcha-label', class: 'label' }, t('reg.captcha')),
     element('div', { class: 'question' }, sum, input, another),
   );
-  row.row.hidden = true;
+  captchaField.row.hidden = true;
 
   let held: CaptchaQuestion | null = null;
   let loading: Promise<void> | undefined;
@@ -54,11 +54,11 @@ export function securityQuestion(): SecurityQuestion {
     const question = await captcha();
     held = question;
     input.disabled = false;
-    row.row.hidden = question?.enabled === false;
+    captchaField.row.hidden = question?.enabled === false;
     if (question) ask(question.a, question.b);
     else {
       sum.textContent = '? + ?';
-      row.say(t('reg.captchaLoad'));
+      captchaField.say(t('reg.captchaLoad'));
     }
   }
 
@@ -76,23 +76,23 @@ export function securityQuestion(): SecurityQuestion {
   }
 
   return {
-    field: row,
+    field: captchaField,
     renew,
     async answer() {
       await loading;
       if (held?.enabled === false) return undefined;
       if (!held) {
-        row.say(t('reg.captchaLoad'));
+        captchaField.say(t('reg.captchaLoad'));
         void renew();
         return 'missing';
       }
-      row.say(input.value ? '' : t('reg.captchaEmpty'));
+      captchaField.say(input.value ? '' : t('reg.captchaEmpty'));
       if (input.value) return { token: held.token, answer: input.value };
       input.focus();
       return 'missing';
     },
-    async refused(reason = '') {
-      row.say(t(REFUSALS.get(reason as 'wrong') ?? 'reg.captchaExpired'));
+    async showRefusal(reason = '') {
+      captchaField.say(t(REFUSALS.get(reason as 'wrong') ?? 'reg.captchaExpired'));
       await renew();
       input.focus();
     },

@@ -41,7 +41,7 @@ export function openRegister(signIn: (email: string) => void): void {
       pass: password.control.value,
       pass2: repeat.control.value,
     };
-    if (form.paint(registerProblems(values, CONFIG.profile, t))) return;
+    if (form.showProblems(registerProblems(values, CONFIG.profile, t))) return;
     const captcha = await question.answer();
     if (captcha === 'missing') return;
 
@@ -54,12 +54,12 @@ export function openRegister(signIn: (email: string) => void): void {
       return;
     }
     if (result.code === 'captcha_failed') {
-      await question.refused(result.reason);
+      await question.showRefusal(result.reason);
       return;
     }
     // The captcha's token may be used up.
     if (captcha) void question.renew();
-    if (!form.paint(result.fields ?? {})) form.say(registerError(result));
+    if (!form.showProblems(result.fields ?? {})) form.say(registerError(result));
   }
 
   const form = createForm({
@@ -80,7 +80,7 @@ export function openRegister(signIn: (email: string) => void): void {
   void kulsoSor(providers, {
     mod: 'signup',
     signal: opening.signal,
-    busy: form.busy,
+    runBusy: form.runBusy,
     bezar: opening.close,
   });
   void question.renew();

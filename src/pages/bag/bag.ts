@@ -3,7 +3,7 @@ import { button, element } from '../../foundation/page/element';
 import { loadImage } from '../../foundation/page/loading';
 import { LOCALE, t } from '../../foundation/text/strings';
 import { catalog, count, iconUrl, itemName } from '../../game/bag/inventory';
-import { showPage, showPageBehind } from '../page';
+import { showPage, showSubpage } from '../page';
 import './bag.css';
 
 const pocketId = (key: ItemId) => `item-${key}`;
@@ -43,7 +43,7 @@ export function showItemCard(key: ItemId): void {
     showInventory();
     document.getElementById(pocketId(key))?.focus();
   }
-  showPageBehind(
+  showSubpage(
     { title: t('bag.title'), back, backLabel: t('bag.back') },
     frame,
     element('p', { class: 'item-name' }, itemName(key)),

@@ -10,10 +10,10 @@ import { Projection } from '../../map/earth/geo';
 import { closePoiPopup, showPoiPopup } from '../../places/card/card';
 import { spot } from '../../places/testing';
 import type { BoardPlace } from '../../places/types';
-import { boardGame, boardGames } from '../../quests/catalogue';
-import { endErrand } from '../../quests/errand';
+import { missionGame, missionGames } from '../../quests/catalogue';
+import { endMissionGame } from '../../quests/errand';
 import { setViewer, type Viewer } from '../../view/live';
-import { fetchParts, part as later } from '../../windows/part';
+import { fetchParts, lazyPart as later } from '../../windows/part';
 import { flash } from '../../windows/status';
 import { wireMissions } from './boards';
 
@@ -38,7 +38,12 @@ function take(kind: MissionKind, n = 1): void {
 beforeAll(() => {
   vi.useFakeTimers();
   const cam = { stopFollow: vi.fn(), setView: vi.fn(), targetZoom: 17 };
-  const map = { scene: { marker: { position: at } }, proj: new Projection(47, 19), cam, tiles: { want: vi.fn() } };
+  const map = {
+    scene: { marker: { position: at } },
+    proj: new Projection(47, 19),
+    cam,
+    tiles: { requestUpdate: vi.fn() },
+  };
   setViewer(map as unknown as Viewer);
   wireMissions();
 });
@@ -127,8 +132,8 @@ test('the news of a taken mission leaves its game the display, and no other news
 });
 
 test('a mission’s game begins on the board, and again from the panel, wherever the player is', async () => {
-  const dice = boardGame('mission.title', (host, _, { kind }, inside) => host.append(`${kind} in ${inside}`));
-  boardGames.set(
+  const dice = missionGame('mission.title', (host, _, { kind }, inside) => host.append(`${kind} in ${inside}`));
+  missionGames.set(
     'dice',
     later(async () => dice),
   );
@@ -148,9 +153,9 @@ test('a lost game ends its own mission, and none that another device took meanwh
   const dice = active() as ActiveMission;
   clear();
   take('guard');
-  expect([endErrand('dice', dice, false), active()?.kind]).toEqual([[], 'guard']);
+  expect([endMissionGame('dice', dice, false), active()?.kind]).toEqual([[], 'guard']);
   clear();
   take('dice');
-  expect(endErrand('dice', dice, false)).toEqual(['dice.failedNote']);
+  expect(endMissionGame('dice', dice, false)).toEqual(['dice.failedNote']);
   expect([active(), shown('#mission-badge')]).toEqual([null, false]);
 });

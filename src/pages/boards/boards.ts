@@ -1,10 +1,10 @@
-import { offerFront } from '../../places/card/screen';
+import { registerFront } from '../../places/card/screen';
 import { wireBadge } from './badge';
 import { boardFront } from './front';
 import { followSignals } from './signals';
 
 export function wireMissions(): void {
-  offerFront('board', boardFront);
+  registerFront('board', boardFront);
   followSignals();
   wireBadge();
 }

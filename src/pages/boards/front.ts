@@ -19,7 +19,7 @@ import { tablaKornyek } from './around';
 import { missionDropAsk } from './drop';
 import { resumeLabel } from './panel';
 import { kuldSor } from './row';
-import { boardShown, canPlay, fixIndit } from './start';
+import { setBoardCard, canPlay, fixIndit } from './start';
 import { takeOffer } from './take';
 import './board.css';
 
@@ -95,7 +95,7 @@ export function boardFront(board: BoardPlace): CardFront {
     ...front,
     render(host, card) {
       front.render(host, card);
-      boardShown(card);
+      setBoardCard(card);
       const { signal } = card.run;
       signal.addEventListener('abort', onChange(card.renew));
       for (const news of ['kestrine:synced', 'kestrine:auth'] as const) listen(news, card.renew, signal);

@@ -23,7 +23,7 @@ const RESUME = {
 export const resumeLabel = ({ kind }: ActiveMission): string | undefined =>
   isFixed(kind) && canPlay(kind) ? t(RESUME[kind]) : undefined;
 
-function wayOn(mission: ActiveMission): NoticeAction {
+function nextAction(mission: ActiveMission): NoticeAction {
   const label = resumeLabel(mission);
   if (label && mission.kind === 'tour') return { label, run: fixIndit };
   const board = tablaElem(mission.board);
@@ -35,7 +35,7 @@ function wayOn(mission: ActiveMission): NoticeAction {
   return { label: label ?? t('mission.viewBoard'), run: open };
 }
 
-function taken(mission: ActiveMission) {
+function takenMission(mission: ActiveMission) {
   const { have, n, board } = mission;
   const at = tablaFajta(board.cat);
   return {
@@ -47,11 +47,11 @@ function taken(mission: ActiveMission) {
       t('mission.untilMidnight'),
       at === 'board' ? '' : t('mission.from', { name: poiLabel(at) }),
     ],
-    action: wayOn(mission),
+    action: nextAction(mission),
   };
 }
 
-function none() {
+function noMission() {
   const n = cooldownLeft();
   const nearest = legkozelebbiTabla();
   return {
@@ -64,7 +64,7 @@ function none() {
 /** Tells how the taken mission stands and leads on from there, or to a board where one can be taken. */
 export function showMissionPanel(): void {
   const mission = active();
-  showNotice({ art: missionArt(), parazs: 'kek', keepPoi: true, ...(mission ? taken(mission) : none()) });
+  showNotice({ art: missionArt(), parazs: 'kek', keepPoi: true, ...(mission ? takenMission(mission) : noMission()) });
 }
 
 /** The taken mission in one line. */

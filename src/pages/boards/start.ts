@@ -6,16 +6,16 @@ import type { CardContext } from '../../places/card/screen';
 import { tablaFajta } from '../../places/made/boards';
 import { showOnMap } from '../../places/pins/spot';
 import type { BoardPlace } from '../../places/types';
-import { boardGames } from '../../quests/catalogue';
+import { missionGames } from '../../quests/catalogue';
 import { turaHirdetmenyrol } from '../tours/tours';
 
 /** The card of the board that was opened last. Its `push` does nothing once it shows another screen or has closed. */
 let card: CardContext | undefined;
 
-export const boardShown = (shown: CardContext): void => void (card = shown);
+export const setBoardCard = (shown: CardContext): void => void (card = shown);
 
 /** Whether the game has what a mission of this kind needs. */
-export const canPlay = (kind: MissionKind): boolean => !isFixed(kind) || kind === 'tour' || boardGames.has(kind);
+export const canPlay = (kind: MissionKind): boolean => !isFixed(kind) || kind === 'tour' || missionGames.has(kind);
 
 /** Starts the taken mission: its game on the open board card, or the way to the tour's start. */
 export function fixIndit(): void {
@@ -26,7 +26,7 @@ export function fixIndit(): void {
 }
 
 const begin = (mission: ActiveMission, kind: GameKind, { item, push, run }: CardContext): void =>
-  boardGames.get(kind)?.open((game) => push(game(mission, tablaFajta((item as BoardPlace).cat)), true), run.signal);
+  missionGames.get(kind)?.open((game) => push(game(mission, tablaFajta((item as BoardPlace).cat)), true), run.signal);
 
 /** Turns the view to a board and opens its card, from any distance. */
 export function tablaMegnyit(board: BoardPlace): void {

@@ -5,7 +5,7 @@ import { t } from '../../foundation/text/strings';
 import { myPlaces, shortDate, type OwnedPlace } from '../../game/chronicle/queries';
 import { placeName } from '../../game/holdings/holdings';
 import { keepingFocus } from '../../windows/window';
-import { mapButton, showPageBehind, typePicture } from '../page';
+import { mapButton, showSubpage, typePicture } from '../page';
 import './chronicle.css';
 
 const PAGE = 50;
@@ -34,10 +34,10 @@ export function showMyPlaces(leave: () => void): void {
   const { renew } = pager(list, {
     rows: myPlaces(),
     page: PAGE,
-    scrolled: true,
+    growsOnScroll: true,
     render: (places, box) => box.append(element('ul', { class: 'register' }, ...places.map(holding))),
   });
   const head = { title: t('chronicle.ownedTitle'), back: leave, backLabel: t('chronicle.backToTypes') };
-  const { signal } = showPageBehind(head, list);
+  const { signal } = showSubpage(head, list);
   listen('kestrine:reconciled', () => keepingFocus(list, () => renew(myPlaces())), signal);
 }

@@ -118,7 +118,7 @@ test('it stands aside from a pin, which would hide it, and stays there', () => {
   allit(true);
   const pin = new Pin({ ...on('church', 0), type: 'church' } as unknown as PlaceItem, vi.fn());
   const places = [undefined, { x: 200, y: 420, opacity: 1 }, undefined].map((at) => {
-    pin.stand(at);
+    pin.showAt(at);
     settleMarks();
     vi.advanceTimersByTime(60_000);
     look();

@@ -12,7 +12,7 @@ import { poiAllowed } from '../../places/pins/pins';
 import type { MapPlace } from '../../places/types';
 import { onForeground } from '../../platform/platform';
 import { artIcon } from '../../windows/pictures';
-import { createWindow, keepFromMap } from '../../windows/window';
+import { createWindow, keepGesturesFromMap } from '../../windows/window';
 import { closeOnSignOut, mapButton, typePicture } from '../page';
 import './eagle.css';
 
@@ -49,7 +49,7 @@ function places(): HTMLElement {
   return element('ul', { id: 'eagle-list', class: 'register' }, ...nearest.map(place));
 }
 
-const spent = (): Child[] => [
+const expiredContent = (): Child[] => [
   timeLeft(element('strong', {}, '—'), 'eagle.expired'),
   element('p', {}, t('eagle.expiredHint')),
 ];
@@ -57,7 +57,7 @@ const spent = (): Child[] => [
 function showEagle(): void {
   const title = t('market.eagle');
   if (!active()) {
-    eagleWindow.open({ title, content: spent() });
+    eagleWindow.open({ title, content: expiredContent() });
     return;
   }
   const clock = element('strong', { attributes: { role: 'timer' } }, eagleLeftText());
@@ -69,7 +69,7 @@ function showEagle(): void {
       return;
     }
     clearInterval(countdown);
-    opening.repaint({ content: spent() });
+    opening.repaint({ content: expiredContent() });
   }, 1000);
   opening.signal.addEventListener('abort', () => clearInterval(countdown));
   closeOnSignOut(opening);
@@ -78,7 +78,7 @@ function showEagle(): void {
 /** Adds the eagle's button under the compass. It shows while the bought time lasts and its buyer is signed in. */
 export function wireEagle(): void {
   const opener = button(artIcon('eagle'), showEagle, { id: 'eagle-btn', attributes: { title: t('hud.eagle') } });
-  keepFromMap(opener);
+  keepGesturesFromMap(opener);
   document.body.append(opener);
   let turn: ReturnType<typeof setTimeout> | undefined;
 

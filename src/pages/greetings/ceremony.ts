@@ -1,13 +1,13 @@
 import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { button, element } from '../../foundation/page/element';
-import { between } from '../../foundation/rng';
+import { randomBetween } from '../../foundation/rng';
 import { t, type TextKey } from '../../foundation/text/strings';
 import type { RankUpDetail } from '../../game/player/player';
 import { sfx } from '../../stages/sound/audio';
 import { joinLine } from '../../windows/line';
 import { artIcon, picture } from '../../windows/pictures';
-import { keepFromMap } from '../../windows/window';
+import { keepGesturesFromMap } from '../../windows/window';
 import './ceremony.css';
 
 const SPARKS = 22;
@@ -16,14 +16,14 @@ const AT = { landing: 480, focus: 1700, backdrop: 1800 };
 const FADE_MS = 320;
 
 function spark(): HTMLElement {
-  const direction = between(0, 2 * Math.PI);
-  const distance = between(90, 210);
+  const direction = randomBetween(0, 2 * Math.PI);
+  const distance = randomBetween(90, 210);
   const made = element('i');
   made.style.cssText = `
     --x: ${Math.round(Math.cos(direction) * distance)}px;
     --y: ${Math.round(Math.sin(direction) * distance * 0.85 - 30)}px;
-    animation-delay: ${between(0.48, 0.73)}s;
-    animation-duration: ${between(0.9, 1.6)}s`;
+    animation-delay: ${randomBetween(0.48, 0.73)}s;
+    animation-duration: ${randomBetween(0.9, 1.6)}s`;
   return made;
 }
 
@@ -84,7 +84,7 @@ function rangCeremonia({ level, rank, gift }: RankUpDetail): void {
     event.preventDefault();
     close();
   });
-  keepFromMap(ceremony);
+  keepGesturesFromMap(ceremony);
   document.body.append(ceremony);
   ceremony.showModal();
 }

@@ -5,8 +5,8 @@ import { t } from '../../foundation/text/strings';
 import { type DailyGift, player } from '../../game/player/player';
 import { playsInCard } from '../../places/card/card';
 import { onForeground } from '../../platform/platform';
-import { asking, hasAccountState, settled } from '../../sync/sync';
-import { isAddressed } from '../../windows/calm';
+import { isAskingServer, hasAccountState, settled } from '../../sync/sync';
+import { isImportantWindowOpen } from '../../windows/calm';
 import { joinLine } from '../../windows/line';
 import { openingChest } from '../../windows/notice/chest';
 import { showNotice } from '../../windows/notice/notice';
@@ -56,7 +56,7 @@ function dailyGift(): void {
  * Whether this device knows what the player did on others, such as taking this gift. A server that is out of reach
  * isn't waited for, unless it is being asked right now: it may be back.
  */
-const isUpToDate = () => hasAccountState() && !asking() && (settled() || !online());
+const isUpToDate = () => hasAccountState() && !isAskingServer() && (settled() || !online());
 
 /** Greets a player who comes to the game, or comes back to it, with the gift of that day. */
 export function wireDailyGift(): void {
@@ -64,8 +64,8 @@ export function wireDailyGift(): void {
   onForeground(() => (came = Date.now()));
   joinLine('gift', {
     // Midnight alone brings no gift: it would interrupt a player who hasn't been away.
-    waits: () => isLoggedIn() && isUpToDate() && player.dailyWaits(came),
-    ready: () => !isAddressed() && !playsInCard(),
+    waits: () => isLoggedIn() && isUpToDate() && player.hasDailyGift(came),
+    ready: () => !isImportantWindowOpen() && !playsInCard(),
     open: dailyGift,
   });
 }

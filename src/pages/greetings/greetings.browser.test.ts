@@ -2,7 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { announce } from '../../foundation/events';
 import { player } from '../../game/player/player';
 import { closePoiPopup, showPoiPopup } from '../../places/card/card';
-import { type CardContext, offerFront } from '../../places/card/screen';
+import { type CardContext, registerFront } from '../../places/card/screen';
 import { spot } from '../../places/testing';
 import { sfx } from '../../stages/sound/audio';
 import { doors } from '../../windows/doors';
@@ -18,7 +18,7 @@ vi.mock(import('../../foundation/client/auth'), async (original) => ({
 vi.mock(import('../../sync/sync'), async (original) => ({
   ...(await original()),
   settled: () => true,
-  asking: () => server.isAsked,
+  isAskingServer: () => server.isAsked,
   hasAccountState: () => true,
 }));
 vi.mock(import('../../stages/sound/audio'), { spy: true });
@@ -78,7 +78,7 @@ test('the daily gift greets once, and again a player who comes back on another d
 });
 
 const played = (end: (card: CardContext) => void) => () => {
-  offerFront('map', () => ({
+  registerFront('map', () => ({
     title: 'Church',
     render(_, card) {
       card.run.lock('trial');
@@ -102,7 +102,7 @@ test.each<[string, () => void, (string | undefined)[]]>([
     played(({ run }) =>
       run.after(
         1800,
-        run.owe(() => announce('kestrine:notice', { title: 'Fallen' })),
+        run.guarantee(() => announce('kestrine:notice', { title: 'Fallen' })),
       ),
     ),
     ['Fallen', 'daily.title'],

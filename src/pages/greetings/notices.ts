@@ -1,14 +1,14 @@
 import { online } from '../../foundation/client/auth';
 import { acknowledge, enabled, pendingNotice } from '../../foundation/client/gamestate';
 import { t } from '../../foundation/text/strings';
-import { isUnsaved } from '../../sync/sync';
+import { isSyncMissing } from '../../sync/sync';
 import { joinLine } from '../../windows/line';
-import { reload, showNotice, techNotice } from '../../windows/notice/notice';
+import { reloadAction, showNotice, techNotice } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
 import { markSafety, safetySeen } from '../tutorial/marks';
 
 /** Comes up again until its button is pressed, since another notice may take its place. */
-function systemMessage(): void {
+function showSystemMessage(): void {
   const message = pendingNotice();
   if (!message) return;
   showNotice({
@@ -22,7 +22,7 @@ function systemMessage(): void {
   });
 }
 
-const safetyNotice = () =>
+const showSafetyNotice = () =>
   showNotice({
     icon: 'warning',
     parazs: 'kek',
@@ -36,17 +36,17 @@ const safetyNotice = () =>
 
 /** Registers the administrators' messages, and two notices shown once: on safety, and on a game that isn't saved. */
 export function wireNotices(): void {
-  joinLine('system', { waits: () => enabled() && pendingNotice() !== null, open: systemMessage });
+  joinLine('system', { waits: () => enabled() && pendingNotice() !== null, open: showSystemMessage });
 
-  once('safety', () => !safetySeen(), safetyNotice);
-  once(
+  joinLineOnce('safety', () => !safetySeen(), showSafetyNotice);
+  joinLineOnce(
     'unsaved',
-    () => isUnsaved() && online(),
-    () => techNotice(t('sync.missingTitle'), [t('sync.missing')], reload()),
+    () => isSyncMissing() && online(),
+    () => techNotice(t('sync.missingTitle'), [t('sync.missing')], reloadAction()),
   );
 }
 
-function once(name: Parameters<typeof joinLine>[0], waits: () => boolean, open: () => void): void {
+function joinLineOnce(name: Parameters<typeof joinLine>[0], waits: () => boolean, open: () => void): void {
   let told = false;
   joinLine(name, {
     waits: () => !told && waits(),

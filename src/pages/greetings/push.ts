@@ -1,6 +1,6 @@
 import { currentUser } from '../../foundation/client/auth';
 import { prefs, pushPermission, pushReady, registerDevice } from '../../foundation/client/notify';
-import { canRead, storedRecord } from '../../foundation/stored';
+import { canReadStore, storedRecord } from '../../foundation/stored';
 import { t } from '../../foundation/text/strings';
 import { joinLine } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
@@ -12,7 +12,7 @@ const DENIED_MS = 6000;
 /** When this device asked about push messages, in milliseconds since 1970. */
 const PUSH_KERDES = storedRecord<number>({ name: 'pushAsk', read: Number, text: true });
 
-const isAsked = () => !canRead() || PUSH_KERDES.get() !== undefined;
+const isAsked = () => !canReadStore() || PUSH_KERDES.get() !== undefined;
 
 /** The player has decided, or was asked: the question never comes again on this device. */
 export const notePushAsked = (): void => void PUSH_KERDES.set(Date.now());

@@ -44,7 +44,7 @@ export function wireCoins(corner: Element): void {
   });
   followRewards({
     kind: 'coins',
-    gather: JUTALOM_KESES,
+    gatherMs: JUTALOM_KESES,
     counter,
     goal: coin,
     text: (n) => `+${n}`,

@@ -3,7 +3,7 @@ import { isLoggedIn } from '../../foundation/client/auth';
 import { listen } from '../../foundation/events';
 import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
-import { keepFromMap } from '../../windows/window';
+import { keepGesturesFromMap } from '../../windows/window';
 import { requireLogin } from '../account/account';
 import { wireCoins } from './coins';
 import { wireElixir } from './elixir';
@@ -23,7 +23,7 @@ function wireXpFx(): void {
   if (!menu) return;
   followRewards({
     kind: 'xp',
-    gather: XP_KESES,
+    gatherMs: XP_KESES,
     counter: menu,
     goal: menu,
     text: (n) => t('quest.xp', { n }),
@@ -47,7 +47,7 @@ function makeRoom(...parts: HTMLElement[]): void {
 export function wireHud(): void {
   const corner = element('div', { id: 'hud-values' });
   const guest = button(t('hud.guest'), requireLogin, { id: 'hud-guest' });
-  for (const part of [corner, guest]) keepFromMap(part);
+  for (const part of [corner, guest]) keepGesturesFromMap(part);
   document.body.append(corner, guest);
   makeRoom(corner, guest);
   const plate = wireHealthBar();

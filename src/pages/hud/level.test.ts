@@ -1,10 +1,10 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { fakeStore } from '../../foundation/testing/fakestore';
-import type { Waiting } from '../../windows/line';
+import type { WaitingWindow } from '../../windows/line';
 
-const game = vi.hoisted(() => ({ owned: 0, told: [] as (string | undefined)[], line: {} as Waiting }));
+const game = vi.hoisted(() => ({ owned: 0, told: [] as (string | undefined)[], line: {} as WaitingWindow }));
 vi.mock('../../game/chronicle/queries', () => ({ summary: () => ({ owned: game.owned }) }));
-vi.mock('../../windows/line', () => ({ joinLine: (_: string, waiting: Waiting) => void (game.line = waiting) }));
+vi.mock('../../windows/line', () => ({ joinLine: (_: string, waiting: WaitingWindow) => void (game.line = waiting) }));
 vi.mock('../../windows/notice/notice', () => ({
   showNotice: ({ title }: { title?: string }) => void game.told.push(title),
 }));

@@ -2,10 +2,10 @@ import { listen } from '../../foundation/events';
 import type { RewardDetail } from '../../game/player/player';
 import { kozep, repul, type ScreenPoint } from '../../stages/rewards/flights';
 
-interface Road {
+interface RewardFlight {
   kind: RewardDetail['kind'];
   /** Milliseconds from the first reward to the flight. What comes meanwhile flies along. */
-  gather: number;
+  gatherMs: number;
   /** Stands above all windows while something flies to it, and until its new sum has glowed. */
   counter: HTMLElement;
   /** The part of the counter that catches what flies. */
@@ -48,16 +48,16 @@ export function jutalomForras(): ScreenPoint {
 }
 
 /** Whether a game still shows how it ended. Rewards wait: the raised counters would cover its clock and buttons. */
-const isTelling = (): boolean => document.querySelector('.game.decided') !== null;
+const isOutcomeShown = (): boolean => document.querySelector('.game.decided') !== null;
 
 /** Lets the rewards of one kind fly to their counter. They are the player's already. */
-export function followRewards({ kind, gather, counter, goal, text, from, earned, landed }: Road): void {
+export function followRewards({ kind, gatherMs, counter, goal, text, from, earned, landed }: RewardFlight): void {
   let gathered = 0;
   let flights = 0;
 
   function send(): void {
-    if (isTelling()) {
-      setTimeout(send, gather);
+    if (isOutcomeShown()) {
+      setTimeout(send, gatherMs);
       return;
     }
     const n = gathered;
@@ -75,7 +75,7 @@ export function followRewards({ kind, gather, counter, goal, text, from, earned,
 
   listen('kestrine:jutalom', (reward) => {
     if (reward.kind !== kind || reward.n <= 0 || counter.getClientRects().length === 0) return;
-    if (gathered === 0) setTimeout(send, gather);
+    if (gathered === 0) setTimeout(send, gatherMs);
     gathered += reward.n;
     earned?.(reward.n);
   });

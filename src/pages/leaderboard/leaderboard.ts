@@ -37,7 +37,7 @@ function topList(rows: readonly LeaderboardRow[]): HTMLElement {
   pager(host, {
     rows,
     page: PAGE,
-    scrolled: true,
+    growsOnScroll: true,
     empty: t('rank.empty'),
     render: (some, box) => box.append(list(...some.map((row) => entry(row, row.me === true)))),
   });

@@ -106,7 +106,7 @@ function showMarketItem(item: MarketItem, stall: Stall): void {
   }
 
   paint();
-  const left = stall.page(
+  const left = stall.showPage(
     `market-${item.id}`,
     t(item.key),
     ware(picture(item), element('strong', {}, marketPriceText(item)), have),

@@ -33,8 +33,8 @@ function show(view: Omit<WindowView, 'art' | 'mood'>): AbortSignal {
 const focus = (id: string) => document.getElementById(id)?.focus();
 
 const stall: Stall = {
-  page: (row, title, ...content) => show({ title, content, back: () => showMarketList(row) }),
-  list: showMarketList,
+  showPage: (row, title, ...content) => show({ title, content, back: () => showMarketList(row) }),
+  showList: showMarketList,
 };
 
 const tabId = (tab: Tab) => `market-tab-${tab}`;

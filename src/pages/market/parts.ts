@@ -7,9 +7,9 @@ export interface Stall {
    * Shows the page of one of the goods, from which the arrow leads back to its row in the list. The signal aborts when
    * the page is left.
    */
-  page: (row: string, title: string, ...content: Child[]) => AbortSignal;
+  showPage: (row: string, title: string, ...content: Child[]) => AbortSignal;
   /** Shows the list anew, with the focus on a row if that is still there. */
-  list: (row?: string) => void;
+  showList: (row?: string) => void;
 }
 
 export interface Row {

@@ -43,7 +43,7 @@ function tellSold(key: ItemId, sold: number, total: number): void {
 function showSellItem(key: ItemId, stall: Stall): void {
   const have = held(key);
   if (have === 0) {
-    stall.list();
+    stall.showList();
     return;
   }
   // The price shown holds, even if the prices change while the page is open.
@@ -57,7 +57,7 @@ function showSellItem(key: ItemId, stall: Stall): void {
 
   function trade(): void {
     const sold = sell(key, count.value, price);
-    stall.list(rowOf(key));
+    stall.showList(rowOf(key));
     if (sold === 0) return;
     announce('kestrine:misszio', { esemeny: 'sell', n: sold });
     void push();
@@ -65,7 +65,7 @@ function showSellItem(key: ItemId, stall: Stall): void {
   }
 
   paint();
-  stall.page(
+  stall.showPage(
     rowOf(key),
     itemName(key),
     ware(

@@ -2,8 +2,8 @@ import { element } from '../../foundation/page/element';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { textButton } from '../../windows/form/form';
 import { outerLink } from '../../windows/links';
-import { part } from '../../windows/part';
-import { section, showPage, showPageBehind } from '../page';
+import { lazyPart } from '../../windows/part';
+import { section, showPage, showSubpage } from '../page';
 
 type Source = 'osm' | 'mapsforge' | 'weather' | 'borders' | 'models' | 'engine' | 'fonts' | 'music';
 
@@ -39,7 +39,7 @@ const SOURCES: Record<Source, Record<string, string>> = {
 };
 
 /** The licence notices that libraries in the game require in every copy. */
-const notices = part(async () => {
+const notices = lazyPart(async () => {
   const answer = await fetch('licences.txt');
   if (!answer.ok) throw new Error(`licences.txt: HTTP ${answer.status}`);
   return answer.text();
@@ -49,7 +49,7 @@ const notices = part(async () => {
 const showNotices = (): void =>
   notices.open((text) => {
     const paragraphs = text.split(/\n{2,}/).map((paragraph) => element('p', {}, paragraph));
-    showPageBehind({ title: t('credits.engineTitle'), back: showCredits }, ...paragraphs);
+    showSubpage({ title: t('credits.engineTitle'), back: showCredits }, ...paragraphs);
   });
 
 /** The open work that the game is built on. The map's own credit line leads here. */

@@ -2,7 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { button } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { artIcon } from '../../windows/pictures';
-import { keepFromMap } from '../../windows/window';
+import { keepGesturesFromMap } from '../../windows/window';
 import { openPage } from '../opener';
 import './opener.css';
 
@@ -13,6 +13,6 @@ export function wireMenu(): void {
     id: 'menu-button',
     attributes: { title: t('menu.title') },
   });
-  keepFromMap(opener);
+  keepGesturesFromMap(opener);
   document.body.append(opener);
 }

@@ -1,13 +1,13 @@
 import { isLoggedIn } from '../../foundation/client/auth';
 import { type Child, element, fill } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
-import { leavingSection } from '../account/editor/rows';
+import { deleteAccountSection } from '../account/editor/rows';
 import { section, showPage } from '../page';
 import { langPicker } from './language';
 import { addressSection } from './settings/address';
 import { compassSection, effectsSection, soundSection, vibrationSection } from './settings/device';
-import { hint } from './settings/lever';
-import { deleteQuestion, mapsSection } from './settings/maps';
+import { hint } from './settings/buttons';
+import { mapDeletionQuestion, mapsSection } from './settings/maps';
 import { notifySection } from './settings/notify';
 import { updateSection } from './settings/update';
 import './settings/settings.css';
@@ -19,7 +19,7 @@ function languageSection(): Child {
 
 export function showSettings(): void {
   const page = element('div', { id: 'set-main', class: 'settings' });
-  const { block, ask } = deleteQuestion(page);
+  const { block, ask } = mapDeletionQuestion(page);
   const { signal } = showPage(t('menu.settings'), page, block);
   fill(
     page,
@@ -32,6 +32,6 @@ export function showSettings(): void {
     languageSection(),
     updateSection(),
     mapsSection(ask),
-    leavingSection(),
+    deleteAccountSection(),
   );
 }

@@ -1,5 +1,5 @@
 import { button, element } from '../../foundation/page/element';
-import { cameUp } from '../../foundation/page/haste';
+import { shieldFromDoubleTap } from '../../foundation/page/haste';
 import { t } from '../../foundation/text/strings';
 import { legfeljebb } from '../../foundation/wait';
 import { wipeGame } from '../../sync/wipe';
@@ -27,7 +27,7 @@ export function wipeBlock(closePage: () => void): HTMLElement {
     question.hidden = !on;
     (on ? no : opener).focus();
     // It may lie where the opener was: a double tap would delete the game.
-    cameUp(question);
+    shieldFromDoubleTap(question);
   }
 
   async function wipe(): Promise<void> {

@@ -6,14 +6,14 @@ import type { BootPlace } from '../../places/types';
 import { viewer } from '../../view/live';
 import { isCrowded, turaAjanlat } from './offer';
 
-export const toursRun = (): boolean => tourCfg().enabled && isLoggedIn();
+export const areToursOn = (): boolean => tourCfg().enabled && isLoggedIn();
 
 /** The start of the tour that the player has taken, or else of the one on offer. */
 export function turaItem(): BootPlace | undefined {
   const taken = tour();
   const start = taken?.start ?? turaAjanlat()?.start;
   const proj = viewer()?.proj;
-  if (!start || !proj || !toursRun()) return undefined;
+  if (!start || !proj || !areToursOn()) return undefined;
   const { lon, lat, kind, names } = start;
   const role = taken ? 'active' : 'offer';
   const at = { lon, lat, x: proj.x(lon), z: proj.z(lat) };

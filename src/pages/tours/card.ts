@@ -13,10 +13,10 @@ import type { BootPlace } from '../../places/types';
 import { push } from '../../sync/sync';
 import { showNotice } from '../../windows/notice/notice';
 import { flash } from '../../windows/status';
-import { choose, chosenRoute, findBoot, turaAjanlat } from './offer';
+import { chooseLength, chosenRoute, findBoot, turaAjanlat } from './offer';
 import { turaLepes } from './progress';
 import { turaMutat } from './route';
-import { tourArt } from './windows';
+import { tourArt } from './finished';
 import { turaHely, turaHossz } from './words';
 import './card.css';
 
@@ -68,7 +68,7 @@ function viewOnMap(card: CardContext): void {
   const route = chosenRoute();
   if (!route) return;
   card.close();
-  choose(route.length);
+  chooseLength(route.length);
   turaMutat(route.path);
 }
 
@@ -114,7 +114,7 @@ function takenTour(taken: TourState, card: CardContext): Child[] {
   ];
 }
 
-function promise(length: number): Child[] {
+function promisedReward(length: number): Child[] {
   const route = turaAjanlat()?.routes[length];
   if (!route) return [t('tour.noRoute')];
   const min = tours.tourMinutes(route);
@@ -123,15 +123,16 @@ function promise(length: number): Child[] {
 }
 
 /** Scrolls the buttons for the chosen length into view. */
-const showWayOn = (): void => document.getElementById('tour-go')?.parentElement?.scrollIntoView({ block: 'nearest' });
+const scrollToButtons = (): void =>
+  document.getElementById('tour-go')?.parentElement?.scrollIntoView({ block: 'nearest' });
 
 function lengthChoice(length: number): HTMLButtonElement {
   const isChosen = turaAjanlat()?.chosen === length;
   return button(
-    [element('strong', {}, turaHossz(length)), element('span', {}, ...promise(length))],
+    [element('strong', {}, turaHossz(length)), element('span', {}, ...promisedReward(length))],
     () => {
-      choose(turaAjanlat()?.chosen === length ? undefined : length);
-      showWayOn();
+      chooseLength(turaAjanlat()?.chosen === length ? undefined : length);
+      scrollToButtons();
     },
     {
       id: `tour-${length}`,
@@ -184,9 +185,9 @@ export function tourFront(boot: BootPlace): CardFront {
     ...front,
     render(host, card) {
       shown = card;
-      card.run.signal.addEventListener('abort', () => choose());
+      card.run.signal.addEventListener('abort', () => chooseLength());
       front.render(host, card);
-      showWayOn();
+      scrollToButtons();
     },
   };
 }

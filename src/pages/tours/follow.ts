@@ -3,9 +3,9 @@ import { today } from '../../foundation/day';
 import { tourCfg } from '../../game/missions/settings';
 import { tour, tourRestLeft } from '../../game/missions/tours';
 import { flatDistance, type GeoPoint } from '../../map/earth/geo';
-import { current, measured } from '../../map/earth/gpsfix';
+import { current, measuredPosition } from '../../map/earth/gpsfix';
 import { seesTown } from '../../windows/calm';
-import { toursRun } from './boot';
+import { areToursOn } from './boot';
 import { tourCardOpen } from './card';
 import { dropOffer, findBoot, isCrowded, isSearching, sinceAsked, turaAjanlat, turaCsizmaKell } from './offer';
 import { nextStep, type BootSituation } from './planning';
@@ -27,7 +27,7 @@ function noteMove(at: GeoPoint): void {
 }
 
 /** How long until the player counts as standing. */
-const stillIn = (): number => walkedAt + tourCfg().stillSeconds * 1000 - Date.now();
+const msUntilStanding = (): number => walkedAt + tourCfg().stillSeconds * 1000 - Date.now();
 
 function situation(at: GeoPoint, walking: boolean): BootSituation {
   const offer = turaAjanlat();
@@ -53,29 +53,29 @@ function followWithBoot(at: GeoPoint): void {
   clearTimeout(timer);
   // Boot and finish keep clear of places, which aren't known before the first picture of the town.
   if (!seesTown()) {
-    timer = setTimeout(lookAgain, LOOK_AGAIN_MS);
+    timer = setTimeout(recheckBoot, LOOK_AGAIN_MS);
     return;
   }
-  const left = stillIn();
+  const left = msUntilStanding();
   const step = nextStep(situation(at, left > 0), CONFIG.missions.tour);
   if (step === 'drop') dropOffer();
   // More places may have turned up while the tour was planned.
-  if (step === 'plan') void findBoot(at).then((found) => found && lookAgain());
-  if (left > 0) timer = setTimeout(lookAgain, left + LOOK_AGAIN_MS);
+  if (step === 'plan') void findBoot(at).then((found) => found && recheckBoot());
+  if (left > 0) timer = setTimeout(recheckBoot, left + LOOK_AGAIN_MS);
 }
 
 /** Looks after the boot between two positions. */
-export function lookAgain(): void {
+export function recheckBoot(): void {
   const at = current();
-  if (at && toursRun()) followWithBoot(at);
+  if (at && areToursOn()) followWithBoot(at);
 }
 
 /** Every position of the player, moved or not: a taken tour goes on, else a boot may be due. */
 export function turaHelyzet(at: GeoPoint): void {
   turaIgazit();
-  if (!toursRun()) return;
+  if (!areToursOn()) return;
   // The position on screen may lag behind by more than a stop's radius.
-  const exact = measured();
+  const exact = measuredPosition();
   if (exact) turaLepes(exact);
   noteMove(at);
   followWithBoot(at);

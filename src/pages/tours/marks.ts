@@ -37,7 +37,7 @@ class StopMark extends Mark<Stop> {
     this.button.textContent = String(i);
     this.button.setAttribute('aria-label', t('tour.reachedNo', { i, total }));
     this.button.classList.toggle('next', isNext);
-    this.stack(isNext ? TOP : 0);
+    this.setOrder(isNext ? TOP : 0);
   }
 
   tap = showTour;
@@ -50,7 +50,7 @@ class FinishMark extends Mark<WorldPoint> {
     super(at, 'poi-pin', element('img', { attributes: { src: 'icons/poi/tourEnd.png', alt } }));
     this.button.id = 'tura-cel';
     this.button.title = alt;
-    this.stack(TOP);
+    this.setOrder(TOP);
   }
 
   tap = showTour;
@@ -100,13 +100,13 @@ export function renewBoot(): void {
   if (!bootMark) {
     bootMark = new Pin(boot, showTour);
     bootMark.button.id = 'tura-csizma';
-    bootMark.stack(TOP);
+    bootMark.setOrder(TOP);
   }
   bootMark.bind(boot);
 }
 
 /** Where a mark stands on the screen; nowhere if a place that can be won needs the room. */
-function spare(place: WorldPoint) {
+function freePoint(place: WorldPoint) {
   const seen = sight.look(place, MARGIN);
   return seen && !hasPinNear(seen, TURA_ATFEDES) ? seen : undefined;
 }
@@ -122,7 +122,7 @@ export function updateTourMarks(camera: PerspectiveCamera): void {
   const isNear = boot !== undefined && metersTo(boot) <= tourCfg().radius;
   bootMark?.setNear(isNear);
   // A player who stands at the boot sees it at every zoom.
-  bootMark?.stand(boot && shows && (full || isNear) ? spare(boot) : undefined);
-  finishMark?.stand(finish && full ? spare(finish) : undefined);
-  for (const stop of stops.list) stop.stand(full ? sight.look(stop.item, MARGIN) : undefined);
+  bootMark?.showAt(boot && shows && (full || isNear) ? freePoint(boot) : undefined);
+  finishMark?.showAt(finish && full ? freePoint(finish) : undefined);
+  for (const stop of stops.list) stop.showAt(full ? sight.look(stop.item, MARGIN) : undefined);
 }

@@ -63,7 +63,7 @@ export function forgetBoot(): void {
 }
 
 /** Draws the route of one length as a preview, or none. */
-export function choose(chosen?: number): void {
+export function chooseLength(chosen?: number): void {
   if (offer && offer.chosen !== chosen) setOffer({ ...offer, chosen });
 }
 
@@ -74,7 +74,7 @@ const claimable = () => poiItems().filter((place) => !sajatHely(place));
 export const isCrowded = (start: GeoPoint): boolean =>
   claimable().some((place) => flatDistance(start, place) < tourCfg().clearMeters);
 
-const ask = (at: GeoPoint, start?: GeoPoint): Promise<WalkResult> =>
+const askPlanner = (at: GeoPoint, start?: GeoPoint): Promise<WalkResult> =>
   mapClient.walk(at.lon, at.lat, {
     lengths: tourCfg().lengths,
     day: today(),
@@ -95,9 +95,9 @@ function bootBefore(at: GeoPoint): GeoPoint | undefined {
 }
 
 async function plan(at: GeoPoint, before: GeoPoint | undefined): Promise<boolean> {
-  let found = await ask(at, before);
+  let found = await askPlanner(at, before);
   // Another map may be open by now.
-  if (before && !found.start) found = await ask(at);
+  if (before && !found.start) found = await askPlanner(at);
   const { start, routes } = found;
   if (tour()) return false;
   if (!start) {

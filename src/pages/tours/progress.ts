@@ -8,7 +8,7 @@ import type { GeoPoint } from '../../map/earth/geo';
 import { sfx } from '../../stages/sound/audio';
 import { push } from '../../sync/sync';
 import { flash } from '../../windows/status';
-import { tellDone } from './windows';
+import { tellDone } from './finished';
 
 function stopLine({ i, coins: n, fast }: ReachedCheckpoint, total: number): string {
   const stop = { i: i + 1, total };

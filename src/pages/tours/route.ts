@@ -13,7 +13,7 @@ import { chosenRoute } from './offer';
 /** The view of a whole route: its longer side times `times`, plus `meters`, and never closer than `maxZoom`. */
 const ROOM = { times: 1.5, meters: 60, maxZoom: 17 };
 /** Added to the least zoom that still shows the marks: rounding may leave the view slightly below its zoom. */
-const CLEARLY = 0.05;
+const ZOOM_MARGIN = 0.05;
 
 /** The tour of the signed-in player. */
 export const playersTour = (): TourState | null => (isLoggedIn() ? tour() : null);
@@ -52,7 +52,7 @@ function limitZoom({ cam, tiles }: Viewer, isOnTour: boolean): void {
   if (cam.minZoom === least) return;
   cam.minZoom = least;
   cam.zoomBy(0);
-  tiles.want();
+  tiles.requestUpdate();
 }
 
 /** Brings the route on the map in line with the tour, or with the preview of one. */
@@ -75,9 +75,9 @@ export function turaMutat(path: readonly LonLat[]): void {
   const lats = path.map(([, lat]) => lat);
   const [west, east, south, north] = [Math.min(...lons), Math.max(...lons), Math.min(...lats), Math.max(...lats)];
   const size = Math.max(proj.x(east) - proj.x(west), proj.z(south) - proj.z(north)) * ROOM.times + ROOM.meters;
-  const least = Math.max(cam.minZoom, CONFIG.poi.minZoom + CLEARLY);
+  const least = Math.max(cam.minZoom, CONFIG.poi.minZoom + ZOOM_MARGIN);
   const zoom = clamp(proj.zoomFor(size / Math.max(1, Math.min(scene.w, scene.h))), least, ROOM.maxZoom);
   cam.stopFollow();
   cam.setView((west + east) / 2, (south + north) / 2, zoom, { immediate: false });
-  tiles.want();
+  tiles.requestUpdate();
 }

@@ -5,16 +5,16 @@ import { onChange } from '../../game/missions/store';
 import { tour, tourRestLeft } from '../../game/missions/tours';
 import { current } from '../../map/earth/gpsfix';
 import { closePoiPopup, screenLocked } from '../../places/card/card';
-import { offerFront } from '../../places/card/screen';
+import { registerFront } from '../../places/card/screen';
 import { flash } from '../../windows/status';
 import { paintTourBadge, wireTourBadge } from './badge';
-import { showTour, toursRun } from './boot';
+import { showTour, areToursOn } from './boot';
 import { renewTourCard, tourFront } from './card';
-import { lookAgain, turaHelyzet } from './follow';
+import { recheckBoot, turaHelyzet } from './follow';
 import { renewBoot, renewMarks } from './marks';
 import { dropOffer, findBoot, forgetBoot, onOffer, turaAjanlat, turaCsizmaKell } from './offer';
 import { turaMutat, turaRajz } from './route';
-import { wireTourWindows } from './windows';
+import { wireTourWindows } from './finished';
 
 /** Leads the player from the board's mission to the boot, or to the route of the tour that has begun. */
 export async function turaHirdetmenyrol(): Promise<void> {
@@ -24,7 +24,7 @@ export async function turaHirdetmenyrol(): Promise<void> {
     turaMutat(taken.path);
     return;
   }
-  if (!toursRun()) return;
+  if (!areToursOn()) return;
   const rest = tourRestLeft();
   if (rest > 0) {
     flash(t('tour.rest', { n: rest }));
@@ -56,7 +56,7 @@ function renew(): void {
 
 export function wireTour(): void {
   let player = currentUser()?.id;
-  offerFront('tour', tourFront);
+  registerFront('tour', tourFront);
   wireTourBadge();
   wireTourWindows();
   onOffer(renew);
@@ -67,7 +67,7 @@ export function wireTour(): void {
   listen('kestrine:position', turaHelyzet);
   listen('kestrine:places', () => {
     renewBoot();
-    lookAgain();
+    recheckBoot();
   });
   listen('kestrine:auth', () => {
     // Also announced when the connection changes: a gap in it must not take away the boot that the player walks to.
@@ -78,7 +78,7 @@ export function wireTour(): void {
   });
   setInterval(() => {
     if (tour()?.id !== drawn) renew();
-    lookAgain();
+    recheckBoot();
   }, LOOK_MS);
   renew();
 }

@@ -1,11 +1,11 @@
-import { canRead, storedRecord } from '../../foundation/stored';
+import { canReadStore, storedRecord } from '../../foundation/stored';
 import { asDate, utcDate } from '../../game/player/daily';
 
 const guide = storedRecord({ name: 'tutorial', read: asDate, text: true });
 const safety = storedRecord({ name: 'safety', read: asDate, text: true });
 
 /** A device that keeps nothing would show them at every start: there they count as seen. */
-const isSet = (mark: typeof guide): boolean => mark.get() !== undefined || !canRead();
+const isSet = (mark: typeof guide): boolean => mark.get() !== undefined || !canReadStore();
 
 /** Whether the guide has been opened on this device, or wasn't needed. */
 export const seen = (): boolean => isSet(guide);

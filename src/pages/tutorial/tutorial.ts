@@ -12,7 +12,7 @@ import './tutorial.css';
 
 const SWIPE_PX = 50;
 
-const guide = createWindow('tutorial-popup', { layer: 2, parts: 'tut' });
+const guide = createWindow('tutorial-popup', { layer: 2, idPrefix: 'tut' });
 let opening: Opening | undefined;
 let current = 0;
 

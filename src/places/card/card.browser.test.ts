@@ -5,7 +5,7 @@ import { doors } from '../../windows/doors';
 import { spot } from '../testing';
 import type { TreasurePlace } from '../types';
 import { closePoiPopup, screenLocked, showPoiPopup, updatePoiPopup } from './card';
-import { offerFront, type CardContext, type CardScreen } from './screen';
+import { registerFront, type CardContext, type CardScreen } from './screen';
 
 const chest: TreasurePlace = { ...spot, type: 'treasure', key: 'chest', coins: 12 };
 
@@ -21,7 +21,7 @@ const screen = (title: string): CardScreen => ({
   },
 });
 
-offerFront('treasure', () => screen('front'));
+registerFront('treasure', () => screen('front'));
 listen('kestrine:trial', ({ on }) => noted.push(`trial ${on}`));
 
 const text = () => document.getElementById('poi-screen')?.textContent;
@@ -54,7 +54,7 @@ test('a card that opened before its content had come fills itself', () => {
   showPoiPopup({ ...spot, type: 'well', key: 'well', cat: 'poi/well', kesz: false });
   updatePoiPopup();
   expect(text()).toBe('');
-  offerFront('well', () => screen('water'));
+  registerFront('well', () => screen('water'));
   updatePoiPopup();
   updatePoiPopup();
   expect([text(), noted]).toEqual(['water', ['water']]);
@@ -89,7 +89,7 @@ test.each([
     card.run.after(0, late);
   });
   const trial = shown.run;
-  const tell = trial.owe(result);
+  const tell = trial.guarantee(result);
   expect(screenLocked() && doors.placeCard?.locked()).toBe(true);
   document.getElementById('poi-popup')?.click();
   expect(trial.over).toBe(false);

@@ -4,7 +4,7 @@ import { metersAway } from '../near';
 import { distanceText } from './distance';
 
 /** How far the card's place is, for its front to show where it likes. */
-export const distance = element('span', { id: 'poi-distance' });
+export const distanceLabel = element('span', { id: 'poi-distance' });
 let metersShown = Number.NaN;
 
 /** Follows the player; cheap enough for each frame. */
@@ -12,5 +12,5 @@ export function paintDistance(place: WorldPoint): void {
   const meters = metersAway(place);
   if (meters === metersShown) return;
   metersShown = meters;
-  distance.textContent = distanceText(meters);
+  distanceLabel.textContent = distanceText(meters);
 }

@@ -5,7 +5,7 @@ import { loadImage } from '../../foundation/page/loading';
 import { t } from '../../foundation/text/strings';
 import { artIcon } from '../../windows/pictures';
 import { keepingFocus } from '../../windows/window';
-import { distance } from './far';
+import { distanceLabel } from './far';
 
 /** The picture of a kind of place. */
 export function poiCoverUrl(type: string): string {
@@ -21,7 +21,7 @@ export function cover(url: string, alt: string, left: readonly Child[] = [], rig
     'figure',
     { id: 'poi-cover' },
     img,
-    element('figcaption', {}, element('span', {}, ...left), element('span', { class: 'far' }, right, distance)),
+    element('figcaption', {}, element('span', {}, ...left), element('span', { class: 'far' }, right, distanceLabel)),
   );
   loadImage(img, url, figure);
   return figure;

@@ -18,7 +18,7 @@ export class ScreenRun {
   private readonly ending = new AbortController();
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
   private readonly stages = new Set<TrialStage>();
-  private owed: (() => void) | undefined;
+  private guaranteed: (() => void) | undefined;
   private trial = false;
   private fills = false;
   private begun = false;
@@ -101,7 +101,7 @@ export class ScreenRun {
   }
 
   /** Gives the card its frame back, to show the result in it. */
-  calm(): void {
+  restoreFrame(): void {
     if (!this.over) this.shrink();
   }
 
@@ -133,13 +133,13 @@ export class ScreenRun {
   }
 
   /** Keeps a result back until the returned function is called, or the run ends at the latest. It is told once. */
-  owe(result: () => void): () => void {
+  guarantee(result: () => void): () => void {
     const tell = () => {
-      if (this.owed !== tell) return;
-      this.owed = undefined;
+      if (this.guaranteed !== tell) return;
+      this.guaranteed = undefined;
       result();
     };
-    this.owed = tell;
+    this.guaranteed = tell;
     if (this.over) tell();
     return tell;
   }
@@ -150,7 +150,7 @@ export class ScreenRun {
     for (const timer of this.timers) clearTimeout(timer);
     this.timers.clear();
     this.open();
-    this.owed?.();
+    this.guaranteed?.();
     this.shrink();
     for (const stage of this.stages) this.drop(stage);
   }

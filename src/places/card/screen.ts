@@ -26,7 +26,7 @@ export interface CardContext {
 export interface CardScreen {
   title: string;
   /** The `what` that `travel` was paid for, if it is good for one game only: it is used up when the game begins. */
-  way?: string;
+  paidFor?: string;
   /** The screen that replaces this one, on the way back, once the place has been won. */
   onceWon?: () => CardScreen;
   /** Draws it into its empty host. It starts from scratch each time it shows. */
@@ -47,7 +47,7 @@ export type FrontKind = 'map' | 'forage' | 'treasure' | 'well' | 'custom' | 'boa
 const fronts = new Map<FrontKind, (item: never) => CardFront>();
 
 /** Hands the card the fronts of a kind of place. */
-export const offerFront = <Item extends PlaceItem>(kind: FrontKind, make: (item: Item) => CardFront): void =>
+export const registerFront = <Item extends PlaceItem>(kind: FrontKind, make: (item: Item) => CardFront): void =>
   void fronts.set(kind, make);
 
 export const frontOf = (kind: FrontKind, item: PlaceItem): CardFront | undefined => fronts.get(kind)?.(item as never);

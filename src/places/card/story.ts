@@ -2,13 +2,13 @@ import { CONFIG } from '../../foundation/config/config';
 import { wantsLessMotion } from '../../foundation/device/effects';
 import { element } from '../../foundation/page/element';
 import { typewriter } from '../../foundation/page/typewriter';
-import { oneOf } from '../../foundation/text/series';
+import { randomText } from '../../foundation/text/series';
 import type { ScreenRun } from './run';
 
 const LEAST_THUMB = 22;
 
 /** One of the stories that are told of a kind of place. */
-export const poiDescription = (type: string, random = Math.random): string => oneOf(`poi.${type}.desc`, random);
+export const poiDescription = (type: string, random = Math.random): string => randomText(`poi.${type}.desc`, random);
 
 /** A text in a box of its own that writes itself the first time; `told`: the player has seen it. */
 export function storyBlock(text: string, run: ScreenRun, told = false): HTMLElement {

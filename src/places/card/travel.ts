@@ -33,7 +33,7 @@ export function tellNoElixir(cost: number): void {
       t('poi.remoteNoElixir', { cost, have: player.elixir }),
       market ? t('elixir.market', { price: market.elixirPrice }) : '',
     ],
-    action: market && { label: t('menu.market'), run: market.open, returns: true },
+    action: market && { label: t('menu.market'), run: market.open, returnsToCard: true },
     keepPoi: true,
   });
 }

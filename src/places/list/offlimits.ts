@@ -1,10 +1,10 @@
 import { PLACE_TYPES } from '../../foundation/config/config.placetypes';
-import { toStretch2 } from '../../map/earth/geo';
+import { segmentDistanceSq } from '../../map/earth/geo';
 import type { LonLat } from '../../map/file/types';
 import type { FeatureCategory, FeatureGeometry, TileFeature } from '../../map/tiles/types';
 import type { TileRecord } from '../../view/live';
 import { isBuried } from '../../view/tiles/buried';
-import { LAT_DEGREE, lonDegree } from '../grid';
+import { METERS_PER_LAT, metersPerLon } from '../grid';
 import { oncePer } from './onceper';
 import { boxed, boxOf, inAny, inBox, polygonsOf, type Box, type BoxedPolygon } from './polygons';
 
@@ -56,16 +56,16 @@ function linesOf({ type, coordinates }: FeatureGeometry): LonLat[][] {
 
 function withRoom(line: LonLat[]): Shapes['lines'][number] {
   const { minX, minY, maxX, maxY } = boxOf(line);
-  const [x, y] = [CLEAR / lonDegree(minY), CLEAR / LAT_DEGREE];
+  const [x, y] = [CLEAR / metersPerLon(minY), CLEAR / METERS_PER_LAT];
   return { line, minX: minX - x, minY: minY - y, maxX: maxX + x, maxY: maxY + y };
 }
 
 function passes(line: readonly LonLat[], lon: number, lat: number): boolean {
-  const width = lonDegree(lat);
+  const width = metersPerLon(lat);
   return line.some(([x, y], i) => {
     const [nextX, nextY] = line[i + 1] ?? [x, y];
-    const [east, north] = [(nextX - x) * width, (nextY - y) * LAT_DEGREE];
-    return toStretch2((lon - x) * width, (lat - y) * LAT_DEGREE, east, north) < CLEAR ** 2;
+    const [east, north] = [(nextX - x) * width, (nextY - y) * METERS_PER_LAT];
+    return segmentDistanceSq((lon - x) * width, (lat - y) * METERS_PER_LAT, east, north) < CLEAR ** 2;
   });
 }
 

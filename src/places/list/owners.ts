@@ -1,7 +1,7 @@
 import { placesArea, type AreaBox } from '../../foundation/client/api';
 import { announce } from '../../foundation/events';
 import { load } from '../../game/chronicle/log';
-import { BESIDE, setRemoteArea } from '../../game/chronicle/remote';
+import { MAP_SHIFT_DEGREES, setRemoteArea } from '../../game/chronicle/remote';
 import type { GeoPoint } from '../../map/earth/geo';
 import { viewer } from '../../view/live';
 import { boxOf } from './polygons';
@@ -22,7 +22,7 @@ const SAME_AREA = 0.005;
 /** In degrees; the server takes no box wider than 2. */
 const WIDEST = 1.9;
 /** In degrees: the places asked about must lie clear of the edge. */
-const AROUND = 2 * BESIDE;
+const AROUND = 2 * MAP_SHIFT_DEGREES;
 
 let teruletIdozito: ReturnType<typeof setTimeout> | undefined;
 let teruletUtolso: { b: AreaBox; at: number } | undefined;

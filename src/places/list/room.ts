@@ -1,7 +1,7 @@
 import { CONFIG } from '../../foundation/config/config';
 import type { PointTest } from '../../map/earth/cells';
 import type { Projection } from '../../map/earth/geo';
-import { LAT_DEGREE, lonDegree } from '../grid';
+import { METERS_PER_LAT, metersPerLon } from '../grid';
 import type { MapPlace } from '../types';
 import { Nearby } from './nearby';
 
@@ -21,7 +21,7 @@ export function thinPois(places: MapPlace[], step = CONFIG.poi.minDistanceM): Ma
   if (!(step > 0)) return places;
   const kept = new Map<string, { place: MapPlace; off: number }>();
   for (const place of places) {
-    const [x, y] = [(place.lon * lonDegree(place.lat)) / step, (place.lat * LAT_DEGREE) / step];
+    const [x, y] = [(place.lon * metersPerLon(place.lat)) / step, (place.lat * METERS_PER_LAT) / step];
     const [column, row] = [Math.floor(x), Math.floor(y)];
     const off = Math.hypot(x - column - 0.5, y - row - 0.5);
     const cell = `${column},${row}`;

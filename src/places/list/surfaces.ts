@@ -1,7 +1,7 @@
 import { CONFIG } from '../../foundation/config/config';
 import type { LonLat } from '../../map/file/types';
 import type { FeatureGeometry, TileFeature } from '../../map/tiles/types';
-import { gridStep, LAT_DEGREE, lonDegree } from '../grid';
+import { gridStep, METERS_PER_LAT, metersPerLon } from '../grid';
 import type { SurfacePatch } from '../types';
 import { boxOf, polygonsOf, rowIn } from './polygons';
 
@@ -20,8 +20,8 @@ export function surfaceParts(geometry: FeatureGeometry, step = gridStep(), max =
 /** From the south-west on, row by row, until there are enough. */
 function gridPoints(rings: LonLat[][], step: number, enough: number): LonLat[] {
   const { minX, minY, maxX, maxY } = boxOf(rings[0] ?? []);
-  const dLat = step / LAT_DEGREE;
-  const dLon = step / lonDegree((minY + maxY) / 2);
+  const dLat = step / METERS_PER_LAT;
+  const dLon = step / metersPerLon((minY + maxY) / 2);
   const found: LonLat[] = [];
   for (let lat = Math.ceil(minY / dLat) * dLat; lat <= maxY; lat += dLat) {
     const isInside = rowIn(rings, lat);

@@ -9,7 +9,7 @@ import { oncePer } from './onceper';
 import { collectPois } from './tileplaces';
 
 /** A place of the map, whoever owns it. */
-export interface Spot {
+export interface SurveyedPlace {
   /** The name under which every device and the server know it. */
   key: string;
   place: Pick<MapPlace, 'id' | 'type' | 'name' | 'lon' | 'lat'>;
@@ -31,23 +31,23 @@ export function csoportSzabaly(): GroupRule | null {
   return { min, m: groupMeters ?? 1.5 * gridStep() };
 }
 
-export type Surveyed = Pick<TileRecord, 'key' | 'features' | 'poiFeatures'>;
+export type SurveyTile = Pick<TileRecord, 'key' | 'features' | 'poiFeatures'>;
 
-let last: { tiles: readonly Surveyed[]; spots: readonly Spot[] } = { tiles: [], spots: [] };
+let last: { tiles: readonly SurveyTile[]; spots: readonly SurveyedPlace[] } = { tiles: [], spots: [] };
 
 /** The places that these tiles give together, kept until the tiles change. */
-export function survey(tiles: readonly Surveyed[]): readonly Spot[] {
+export function survey(tiles: readonly SurveyTile[]): readonly SurveyedPlace[] {
   const same = tiles.length === last.tiles.length && tiles.every((tile, i) => tile === last.tiles[i]);
-  if (!same) last = { tiles, spots: spotsOf(tiles) };
+  if (!same) last = { tiles, spots: surveyedPlaces(tiles) };
   return last.spots;
 }
 
 /** The same for tiles that are not on the map. */
-export function spotsOf(tiles: readonly Surveyed[]): Spot[] {
+export function surveyedPlaces(tiles: readonly SurveyTile[]): SurveyedPlace[] {
   // Not in the order of arrival: whatever hangs on the order is then the same on every device.
   const all = tiles.toSorted((a, b) => (a.key < b.key ? -1 : 1)).flatMap(collectPois);
   const rule = csoportSzabaly();
-  const spots = new Map<string, Spot>();
+  const spots = new Map<string, SurveyedPlace>();
   for (const raw of rule ? csoportSzures(all, rule.min, rule.m) : all) {
     const spot = spotOf(raw);
     if (!spots.has(spot.place.id)) spots.set(spot.place.id, spot);
@@ -55,7 +55,7 @@ export function spotsOf(tiles: readonly Surveyed[]): Spot[] {
   return [...spots.values()];
 }
 
-const spotOf = oncePer(({ type, name, lon, lat, folt: patch }: RawPlace): Spot => {
+const spotOf = oncePer(({ type, name, lon, lat, folt: patch }: RawPlace): SurveyedPlace => {
   const id = `${type}|${name}|${positionKey({ lon, lat })}`;
   const place = { id, type, name, lon, lat };
   return { key: poiKey(place), place, patch };

@@ -1,7 +1,7 @@
 import { CONFIG } from '../../foundation/config/config';
 import type { FeatureCategory } from '../../map/tiles/types';
 import type { TileRecord } from '../../view/live';
-import { LAT_DEGREE, lonDegree } from '../grid';
+import { METERS_PER_LAT, metersPerLon } from '../grid';
 import { oncePer } from './onceper';
 import { boxed, inAny, polygonsOf, type BoxedPolygon } from './polygons';
 
@@ -40,7 +40,7 @@ const AROUND = Array.from({ length: 32 }, (_, i) => (i * Math.PI) / 16);
 export function isOffshore(tiles: readonly WaterTile[], lon: number, lat: number): boolean {
   if (!vizen(tiles, lon, lat)) return false;
   const { nearMeters } = CONFIG.poi;
-  const [east, north] = [nearMeters / lonDegree(lat), nearMeters / LAT_DEGREE];
+  const [east, north] = [nearMeters / metersPerLon(lat), nearMeters / METERS_PER_LAT];
   const waters = tiles.flatMap(watersOf);
   return AROUND.every((angle) => inAny(waters, lon + east * Math.cos(angle), lat + north * Math.sin(angle)));
 }

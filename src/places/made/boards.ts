@@ -1,5 +1,5 @@
 import { CONFIG } from '../../foundation/config/config';
-import { asText, isRecord, storedRecord, clearWith } from '../../foundation/stored';
+import { asText, isRecord, storedRecord, registerClear } from '../../foundation/stored';
 import { boardPoints, type BoardPoint, type TownHall } from '../../game/missions/boards';
 import type { ForbiddenGround, PointTest } from '../../map/earth/cells';
 import { R_LAT } from '../../map/earth/geo';
@@ -58,7 +58,7 @@ function clear(): void {
   record.clear();
 }
 
-clearWith(clear, 'boards');
+registerClear(clear, 'boards');
 
 /** Remembers where a board stands. */
 export function tablaLatott({ key, name, cat, lon, lat }: SeenBoard): void {

@@ -4,7 +4,7 @@ import { announce } from '../../foundation/events';
 import { asText, isRecord, storedRecord } from '../../foundation/stored';
 import { LOCALE } from '../../foundation/text/strings';
 import { utcDate } from '../../game/player/daily';
-import type { Made, SharedPlace } from '../types';
+import type { Unplaced, SharedPlace } from '../types';
 
 declare module '../../foundation/events' {
   interface AppEvents {
@@ -18,7 +18,7 @@ interface Notice {
   /** When it shows; NaN for no bound. */
   from: number;
   to: number;
-  spots: Made<SharedPlace>[];
+  spots: Unplaced<SharedPlace>[];
 }
 
 /** The date of the visit by spot. */
@@ -50,11 +50,11 @@ const readNotice = (row: Record<string, unknown>): Notice => ({
 });
 
 /** None without a title in the game's language: a notice in a foreign one is noise. */
-function readSpots(row: Record<string, unknown>): Made<SharedPlace>[] {
+function readSpots(row: Record<string, unknown>): Unplaced<SharedPlace>[] {
   const key = asText(row.key);
   const name = inLanguage(row.title);
   if (key === '' || name === '' || !Array.isArray(row.coordinates)) return [];
-  return row.coordinates.flatMap((coordinate: unknown, i): Made<SharedPlace>[] => {
+  return row.coordinates.flatMap((coordinate: unknown, i): Unplaced<SharedPlace>[] => {
     const lon = degrees(coordinate, 'lon');
     const lat = degrees(coordinate, 'lat');
     if (!Number.isFinite(lon) || !Number.isFinite(lat)) return [];
@@ -88,7 +88,7 @@ function degrees(coordinate: unknown, axis: 'lon' | 'lat'): number {
 }
 
 /** The spots of the notices that hang now. */
-export function points(now = Date.now()): Made<SharedPlace>[] {
+export function points(now = Date.now()): Unplaced<SharedPlace>[] {
   // A missing bound is NaN, and every comparison with it is false.
   return (notices ?? []).filter(({ from, to }) => !(now < from || now >= to)).flatMap(({ spots }) => spots);
 }

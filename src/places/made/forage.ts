@@ -4,7 +4,7 @@ import { hash, period, rng } from '../../foundation/rng';
 import { asCounts, asTexts, isRecord, storedRecord } from '../../foundation/stored';
 import { add, itemName } from '../../game/bag/inventory';
 import type { GeoPoint } from '../../map/earth/geo';
-import type { ForagePlace, Made } from '../types';
+import type { ForagePlace, Unplaced } from '../types';
 import { layout } from './layout';
 
 interface ForageState {
@@ -42,7 +42,7 @@ export const enabled = (): boolean => CONFIG.forage.enabled;
 export const requireNear = (): boolean => CONFIG.forage.search.requireNear;
 
 /** The day's points that this device hasn't exhausted; the others stay where they were. */
-export function points(places: readonly (GeoPoint & { type: string })[], now = Date.now()): Made<ForagePlace>[] {
+export function points(places: readonly (GeoPoint & { type: string })[], now = Date.now()): Unplaced<ForagePlace>[] {
   if (!enabled()) return [];
   const picked = new Set(load().keys);
   return layout(places, period(CONFIG.forage.hours, now)).filter(({ key }) => !picked.has(key));

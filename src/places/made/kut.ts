@@ -3,7 +3,7 @@ import { dayRecord } from '../../foundation/day';
 import { asTexts } from '../../foundation/stored';
 import { onePerCell, positionKey, type ForbiddenGround } from '../../map/earth/cells';
 import type { SiteRecord } from '../../map/worker/messages';
-import type { Made, WellPlace } from '../types';
+import type { Unplaced, WellPlace } from '../types';
 
 export interface WellOptions extends ForbiddenGround {
   now?: number;
@@ -21,7 +21,7 @@ export const cfg = () => CONFIG.well;
 export const enabled = (): boolean => cfg().enabled;
 
 /** The wells at these sites: at most one in a cell, the same for every player. */
-export function points(sites: readonly SiteRecord[], { now, ...ground }: WellOptions = {}): Made<WellPlace>[] {
+export function points(sites: readonly SiteRecord[], { now, ...ground }: WellOptions = {}): Unplaced<WellPlace>[] {
   const { cats, cellMeters } = cfg();
   if (!enabled()) return [];
   const wells = sites

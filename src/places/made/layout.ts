@@ -2,8 +2,8 @@ import { CONFIG } from '../../foundation/config/config';
 import type { Habitat } from '../../foundation/config/config.items';
 import { hash, rng } from '../../foundation/rng';
 import type { GeoPoint } from '../../map/earth/geo';
-import { gridStep, LAT_DEGREE, lonDegree, metersFrom } from '../grid';
-import type { ForagePlace, Made } from '../types';
+import { gridStep, METERS_PER_LAT, metersPerLon, metersFrom } from '../grid';
+import type { ForagePlace, Unplaced } from '../types';
 
 interface Cluster {
   habitat: Habitat;
@@ -21,8 +21,8 @@ function clusters(places: readonly (GeoPoint & { type: string })[]): Map<string,
   const found = new Map<string, Cluster>();
   for (const { type, lon, lat } of places) {
     if (!isHabitat(type) || !Number.isFinite(lon) || !Number.isFinite(lat)) continue;
-    const x = Math.floor(lon / (size / lonDegree(lat)));
-    const y = Math.floor(lat / (size / LAT_DEGREE));
+    const x = Math.floor(lon / (size / metersPerLon(lat)));
+    const y = Math.floor(lat / (size / METERS_PER_LAT));
     const id = `${type}|${x}|${y}`;
     const cluster = found.get(id) ?? { habitat: type, members: [] };
     cluster.members.push({ lon, lat });
@@ -36,8 +36,8 @@ function middles(members: readonly GeoPoint[]): GeoPoint[] {
   const half = gridStep() / 2;
   const found = new Map<string, GeoPoint>();
   for (const { lon, lat } of members) {
-    const east = half / lonDegree(lat);
-    const north = half / LAT_DEGREE;
+    const east = half / metersPerLon(lat);
+    const north = half / METERS_PER_LAT;
     for (const x of [lon - east, lon + east]) {
       for (const y of [lat - north, lat + north]) {
         const id = `${y.toFixed(6)},${x.toFixed(6)}`;
@@ -70,7 +70,7 @@ function spots(members: readonly GeoPoint[], n: number, random: () => number): G
 interface Laid {
   day: number;
   members: readonly GeoPoint[];
-  points: Made<ForagePlace>[];
+  points: Unplaced<ForagePlace>[];
 }
 
 /** The last layout, by cluster. A drag changes the map by a tile at a time, which leaves most clusters as they were. */
@@ -79,7 +79,7 @@ let laid = new Map<string, Laid>();
 const isSame = (a: readonly GeoPoint[], b: readonly GeoPoint[]) =>
   a.length === b.length && a.every(({ lon, lat }, i) => lon === b[i]?.lon && lat === b[i]?.lat);
 
-function pointsOf(id: string, habitat: Habitat, members: readonly GeoPoint[], day: number): Made<ForagePlace>[] {
+function pointsOf(id: string, habitat: Habitat, members: readonly GeoPoint[], day: number): Unplaced<ForagePlace>[] {
   const { perCluster, maxPerCell } = CONFIG.forage;
   // The point counts as one of its own cluster.
   const n = Math.min(maxPerCell, Math.floor((members.length + 1) / (Math.max(1, perCluster) + 1)));
@@ -94,7 +94,7 @@ function pointsOf(id: string, habitat: Habitat, members: readonly GeoPoint[], da
 }
 
 /** Every forage point of a day, the same on every device whatever the order of the places. */
-export function layout(places: readonly (GeoPoint & { type: string })[], day: number): Made<ForagePlace>[] {
+export function layout(places: readonly (GeoPoint & { type: string })[], day: number): Unplaced<ForagePlace>[] {
   const found = Array.from(clusters(places), ([id, { habitat, members }]): [string, Laid] => {
     const fromTheWest = members.toSorted(fromWest);
     const before = laid.get(id);

@@ -5,7 +5,7 @@ import { positionKey, type ForbiddenGround } from '../../map/earth/cells';
 import type { GeoPoint } from '../../map/earth/geo';
 import type { SiteRecord } from '../../map/worker/messages';
 import { metersFrom } from '../grid';
-import type { Made, TreasurePlace } from '../types';
+import type { Unplaced, TreasurePlace } from '../types';
 
 export interface ChestOptions extends ForbiddenGround {
   now?: number;
@@ -61,7 +61,7 @@ export function points(
   sites: readonly SiteRecord[],
   user: string | undefined,
   options: ChestOptions = {},
-): Made<TreasurePlace>[] {
+): Unplaced<TreasurePlace>[] {
   if (!enabled() || !user) return [];
   const { hours, spacingMeters } = CONFIG.treasure;
   const { keys, met } = known();

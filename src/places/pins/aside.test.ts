@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { setViewer, type Viewer } from '../../view/live';
 import { face } from './face';
-import type { Spot } from './sight';
+import type { PixelPoint } from './sight';
 
-const world = vi.hoisted((): { marks: Spot[] } => ({ marks: [] }));
+const world = vi.hoisted((): { marks: PixelPoint[] } => ({ marks: [] }));
 vi.mock('./marks', () => ({ shownMarks: () => world.marks }));
 
 const dice = (seed: number): number => (Math.sin(seed) * 1e4) % 1;
@@ -21,7 +21,7 @@ test('on a walk through a town the player’s face seldom changes sides, and fac
   for (let walked = 0; walked < 8000; walked += 2) {
     world.marks = TOWN.map(({ x, y }) => ({ x, y: y + walked }));
     vi.advanceTimersByTime(1000);
-    face.look();
+    face.avoidPins();
     const pins = world.marks.map(({ x, y }) => ({ aside: x * (sides.at(-1) ?? 0), up: -y }));
     if (pins.some(({ aside, up }) => Math.hypot(aside - 26, up - 26) < 12)) hidden.face += 1;
     if (pins.some(({ aside, up }) => aside > 20 && aside < 86 && Math.abs(up - 78) < 12)) hidden.name += 1;

@@ -19,7 +19,7 @@ class Count extends Mark<CountCell> {
     super(cell, 'poi-count');
   }
 
-  say(n: number): void {
+  setNumber(n: number): void {
     if (n === this.n) return;
     this.n = n;
     this.button.textContent = `+${n}`;
@@ -73,15 +73,15 @@ export function paintPoiCounts(
   let shown = 0;
   for (const count of inOrder) {
     const left = count.item.n - count.item.pinned;
-    count.stand(left > 0 && shown < cluster.max ? sight.look(count.item, MARGIN) : undefined);
+    count.showAt(left > 0 && shown < cluster.max ? sight.look(count.item, MARGIN) : undefined);
     if (!count.shown) continue;
-    count.say(left);
+    count.setNumber(left);
     shown += 1;
   }
   paintZoomHint(shown > 0);
 }
 
 export function hidePoiCounts(): void {
-  for (const count of counts.list) count.stand(undefined);
+  for (const count of counts.list) count.showAt(undefined);
   paintZoomHint(false);
 }

@@ -2,8 +2,8 @@ import { CONFIG } from '../../foundation/config/config';
 import { element } from '../../foundation/page/element';
 import type { WorldPoint } from '../../map/earth/geo';
 import { viewer } from '../../view/live';
-import { Sight, type Seen, type Spot } from './sight';
-import { spread, type Standing } from './spread';
+import { Sight, type Seen, type PixelPoint } from './sight';
+import { spread, type Pushable } from './spread';
 import { onTap } from './tap';
 import './marks.css';
 
@@ -24,13 +24,13 @@ function enliven(): void {
 }
 
 /** Puts the marks on the running map. */
-function lay(): void {
+function attachLayer(): void {
   const host = viewer()?.scene.container;
   host?.append(layer);
   host?.addEventListener('pointerdown', enliven);
 }
 
-function onMap({ x, y }: MouseEvent): Spot {
+function onMap({ x, y }: MouseEvent): PixelPoint {
   const { left, top } = layer.getBoundingClientRect();
   return { x: x - left, y: y - top };
 }
@@ -54,7 +54,7 @@ export const shownMarks = (): readonly Mark<WorldPoint>[] => marks.filter(({ sho
 
 /** The step of each frame after all marks are put at their places: those that would cover each other stand aside. */
 export function settleMarks(): void {
-  trailHidden();
+  moveFading();
   if (!stirred) return;
   stirred = false;
   const shown = shownMarks();
@@ -62,21 +62,21 @@ export function settleMarks(): void {
   for (const mark of shown) mark.draw();
 }
 
-function trailHidden(): void {
+function moveFading(): void {
   const map = viewer();
   const since = performance.now() - FADE_MS;
   if (!map || hiddenAt < since) return;
   sight.aim(map.scene, map.cam.camera);
-  for (const mark of marks) if (!mark.shown && mark.hiddenAt >= since) mark.trail();
+  for (const mark of marks) if (!mark.shown && mark.hiddenAt >= since) mark.followMap();
 }
 
 /**
  * A button over the map that stands for something on the ground. It writes to the page only what changed, and moves by
  * a bare box around it: browsers style a moving button many times slower, and one with an animation slower still.
  */
-export abstract class Mark<T extends WorldPoint> implements Standing {
-  readonly home: Spot = { x: 0, y: 0 };
-  readonly push: Spot = { x: 0, y: 0 };
+export abstract class Mark<T extends WorldPoint> implements Pushable {
+  readonly home: PixelPoint = { x: 0, y: 0 };
+  readonly push: PixelPoint = { x: 0, y: 0 };
   readonly lean = marks.length;
   x = 0;
   y = 0;
@@ -100,7 +100,7 @@ export abstract class Mark<T extends WorldPoint> implements Standing {
     onTap(this.button, (event) => (event.detail === 0 ? this : this.meant(onMap(event))).tap());
     marks.push(this);
     layer.append(this.post);
-    if (!layer.isConnected) lay();
+    if (!layer.isConnected) attachLayer();
   }
 
   /** Takes what it stands for from now on. */
@@ -114,14 +114,14 @@ export abstract class Mark<T extends WorldPoint> implements Standing {
    * What a press on this meant. The room for the thumb around a mark may cover the face of another: there the nearest one
    * is meant.
    */
-  private meant(at: Spot): Mark<WorldPoint> {
-    const off = ({ x, y }: Spot) => Math.hypot(x - at.x, y - at.y);
+  private meant(at: PixelPoint): Mark<WorldPoint> {
+    const off = ({ x, y }: PixelPoint) => Math.hypot(x - at.x, y - at.y);
     if (off(this) <= CONFIG.poi.size / 2) return this;
     return marks.reduce<Mark<WorldPoint>>((best, mark) => (mark.shown && off(mark) < off(best) ? mark : best), this);
   }
 
   /** Stands where its place is seen, or as near as its neighbours let it; hidden when it isn't. */
-  stand(at: Readonly<Seen> | undefined): void {
+  showAt(at: Readonly<Seen> | undefined): void {
     if (at) this.move(at);
     if (this.shown === (at !== undefined)) return;
     this.shown = !this.shown;
@@ -131,7 +131,7 @@ export abstract class Mark<T extends WorldPoint> implements Standing {
   }
 
   /** Goes on with the map while it fades. */
-  trail(): void {
+  followMap(): void {
     const at = sight.look(this.item, Infinity);
     if (!at) return;
     this.move(at);
@@ -139,7 +139,7 @@ export abstract class Mark<T extends WorldPoint> implements Standing {
   }
 
   /** Puts it before the marks of a lower order. */
-  stack(order: number): void {
+  setOrder(order: number): void {
     if (order === this.order) return;
     this.order = order;
     this.post.style.zIndex = String(order);
@@ -186,7 +186,7 @@ export class Marks<T extends WorldPoint, M extends Mark<T>> {
     const ids = new Set(items.map(this.idOf));
     for (const [id, mark] of this.bound) {
       if (ids.has(id)) continue;
-      mark.stand(undefined);
+      mark.showAt(undefined);
       this.bound.delete(id);
       this.free.push(mark);
     }

@@ -9,7 +9,7 @@ import { markerElement } from '../../view/scene/markerelement';
 import { doors } from '../../windows/doors';
 import { closePoiPopup } from '../card/card';
 import { wirePins } from './claim';
-import { type CardContext, offerFront } from '../card/screen';
+import { type CardContext, registerFront } from '../card/screen';
 import type { MapPlace } from '../types';
 import { settleMarks } from './marks';
 import { updatePoiPins } from './pins';
@@ -79,7 +79,7 @@ function endFades(): void {
 const seen = (kind: string) => [...host.querySelectorAll<HTMLElement>(kind)].filter((mark) => mark.checkVisibility());
 const pinOf = (name: string) => seen('.poi-pin').find(({ title }) => title === name) as HTMLElement;
 let shown: CardContext;
-offerFront<MapPlace>('map', ({ name }) => ({
+registerFront<MapPlace>('map', ({ name }) => ({
   title: 'Church',
   render(page, opened) {
     shown = opened;
@@ -279,7 +279,7 @@ test('a trial and its result outlive the link to the game server, and the placeâ
 
 const spotted = () => host.querySelector<HTMLElement>('.spotted')?.title;
 /** The latitude so many metres north of 47Â°. */
-const metres = (m: number) => 47 + m / 110_540;
+const latitudeAt = (m: number) => 47 + m / 110_540;
 
 test.each([
   ['the nearest of two places', 0, [10, 20], 'Church 10'],
@@ -291,7 +291,7 @@ test.each([
   spotPoi(17, 47);
   look(17);
   vi.advanceTimersByTime(late);
-  show(at.map((m) => church(m, 0, { lat: metres(m) })));
+  show(at.map((m) => church(m, 0, { lat: latitudeAt(m) })));
   expect(spotted()).toBe(pulses);
   vi.advanceTimersByTime(900);
   look(17);

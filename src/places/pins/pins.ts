@@ -14,7 +14,7 @@ import { face } from './face';
 import { Marks } from './marks';
 import { Pin } from './pin';
 import { rankPoi } from './rank';
-import { Sight, type Spot } from './sight';
+import { Sight, type PixelPoint } from './sight';
 import { spotTarget } from './spot';
 
 /** Metres that the view moves before the places are ranked anew. */
@@ -56,7 +56,7 @@ let spotted: Pin | undefined;
 export function updatePoiPins(camera: PerspectiveCamera): void {
   const map = viewer();
   if (!map || !CONFIG.poi.enabled) return;
-  face.look();
+  face.avoidPins();
   if (!authed()) closePoiPopup();
   else if (!online()) closeMapPlace();
   if (!mayShow()) {
@@ -127,7 +127,7 @@ function placePins({ scene, moving }: Viewer, full: boolean, ranked: boolean): v
     const { item } = pin;
     const near = helyKozel(item);
     if (pin.setNear(near)) reachChanged = true;
-    pin.stand(full || near ? sight.look(item, MARGIN) : undefined);
+    pin.showAt(full || near ? sight.look(item, MARGIN) : undefined);
   }
   if (ranked) stackedAt.x = Number.NaN;
   // While the map is dragged, the order would change with every few frames, which browsers are slow at.
@@ -140,7 +140,7 @@ function stack(player: WorldPoint): void {
   moveTo(stackedAt, player);
   pins.list
     .toSorted((a, b) => distanceSq(b.item, player) - distanceSq(a.item, player))
-    .forEach((pin, order) => pin.stack(order));
+    .forEach((pin, order) => pin.setOrder(order));
 }
 
 function paintSpotted(): void {
@@ -158,7 +158,7 @@ export const shownPinAt = ({ lon, lat }: GeoPoint): Pin | undefined =>
   );
 
 /** Whether a place to be won is seen nearer than so many pixels to a spot. */
-export const hasPinNear = (at: Spot, pixels: number): boolean =>
+export const hasPinNear = (at: PixelPoint, pixels: number): boolean =>
   pins.list.some(
     ({ shown, item, home }) => shown && !sajatHely(item) && Math.hypot(home.x - at.x, home.y - at.y) < pixels,
   );

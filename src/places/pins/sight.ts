@@ -3,13 +3,13 @@ import { clamp, type WorldPoint } from '../../map/earth/geo';
 import type { MapScene } from '../../view/scene/scene3d';
 
 /** A place on the map's part of the page, in pixels. */
-export interface Spot {
+export interface PixelPoint {
   x: number;
   y: number;
 }
 
 /** A place as the player sees it. */
-export interface Seen extends Spot {
+export interface Seen extends PixelPoint {
   /** The less of it the fog leaves, the fainter is its mark. */
   opacity: number;
 }
@@ -44,7 +44,7 @@ export class Sight {
     return seen;
   }
 
-  private project({ x, z }: WorldPoint, into: Spot): boolean {
+  private project({ x, z }: WorldPoint, into: PixelPoint): boolean {
     const { point, scene } = this;
     point.set(x, 0, z).applyMatrix4(this.camera.matrixWorldInverse);
     // The camera's far plane doesn't count: it moves with the fog, and a place that the fog hides keeps its mark.

@@ -26,7 +26,7 @@ export function showOnMap(lon: number | null | undefined, lat: number | null | u
   const { cam, tiles } = map;
   cam.stopFollow();
   cam.setView(lon, lat, Math.max(cam.targetZoom, POI_SHOW_ZOOM), { immediate: false });
-  tiles.want();
+  tiles.requestUpdate();
   placesChanged();
   spotPoi(lon, lat);
   void kinaldATerkepet(lon, lat, () => showOnMap(lon, lat));

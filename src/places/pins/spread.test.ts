@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { spread, type Standing } from './spread';
+import { spread, type Pushable } from './spread';
 
 /** The ground from above and behind, after so many degrees of a turn. */
 function seen([right, ahead]: readonly [number, number], degrees: number) {
@@ -9,7 +9,7 @@ function seen([right, ahead]: readonly [number, number], degrees: number) {
   return { x: (right * Math.cos(turn) - ahead * Math.sin(turn)) * size, y: -0.7 * deep * size };
 }
 
-function spreadOut(places: readonly (readonly [number, number])[], degrees = 0): Standing[] {
+function spreadOut(places: readonly (readonly [number, number])[], degrees = 0): Pushable[] {
   const all = places.map((place, lean) => {
     return { home: seen(place, degrees), lean, x: 0, y: 0, push: { x: 0, y: 0 } };
   });
@@ -18,7 +18,7 @@ function spreadOut(places: readonly (readonly [number, number])[], degrees = 0):
 }
 
 const apart = (a: { x: number; y: number }, b: { x: number; y: number }) => Math.hypot(a.x - b.x, a.y - b.y);
-const offHome = (one: Standing) => apart(one, one.home);
+const offHome = (one: Pushable) => apart(one, one.home);
 
 // prettier-ignore
 const CROWDS = [

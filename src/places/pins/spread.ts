@@ -1,13 +1,13 @@
-import type { Spot } from './sight';
+import type { PixelPoint } from './sight';
 
 /** Something that stands on the map, drawn at its own x and y. */
-export interface Standing extends Spot {
+export interface Pushable extends PixelPoint {
   /** Where its place is seen. */
-  readonly home: Readonly<Spot>;
+  readonly home: Readonly<PixelPoint>;
   /** Radians: the direction in which it gives way to another at the very same place. Each has its own. */
   readonly lean: number;
   /** How far its neighbours push it. */
-  readonly push: Spot;
+  readonly push: PixelPoint;
 }
 
 /** Pixels between two middles: the face of the one then leaves the middle of the other free, and room for a thumb. */
@@ -23,7 +23,7 @@ const PART = 0.35;
 const LEANS_BY = 0.01;
 
 /** Pushes the two apart if they are too close, and returns whether they were. */
-function part(a: Standing, b: Standing): boolean {
+function pushApart(a: Pushable, b: Pushable): boolean {
   const dx = a.x - b.x;
   const dy = a.y - b.y;
   const square = dx * dx + dy * dy;
@@ -36,7 +36,7 @@ function part(a: Standing, b: Standing): boolean {
   return true;
 }
 
-function giveWay(one: Standing): void {
+function giveWay(one: Pushable): void {
   const { home, push } = one;
   if (push.x === 0 && push.y === 0) return;
   const x = one.x + push.x - home.x;
@@ -48,8 +48,8 @@ function giveWay(one: Standing): void {
 }
 
 /** The pairs that may come too close when they give way. Most marks are in none. */
-function neighbours(all: readonly Standing[]): [Standing, Standing][] {
-  const pairs: [Standing, Standing][] = [];
+function neighbours(all: readonly Pushable[]): [Pushable, Pushable][] {
+  const pairs: [Pushable, Pushable][] = [];
   for (const [i, a] of all.entries()) {
     for (let j = 0; j < i; j++) {
       const b = all[j];
@@ -63,7 +63,7 @@ function neighbours(all: readonly Standing[]): [Standing, Standing][] {
  * Lets those that would cover each other stand aside, each a little. Where they stand follows from their places alone,
  * so they move as calmly as the map.
  */
-export function spread(all: readonly Standing[]): void {
+export function spread(all: readonly Pushable[]): void {
   for (const one of all) {
     one.x = one.home.x + LEANS_BY * Math.cos(one.lean);
     one.y = one.home.y + LEANS_BY * Math.sin(one.lean);
@@ -71,7 +71,7 @@ export function spread(all: readonly Standing[]): void {
   const pairs = neighbours(all);
   for (let step = 0; step < STEPS; step++) {
     let isCrowded = false;
-    for (const [a, b] of pairs) isCrowded = part(a, b) || isCrowded;
+    for (const [a, b] of pairs) isCrowded = pushApart(a, b) || isCrowded;
     if (!isCrowded) return;
     for (const one of all) giveWay(one);
   }

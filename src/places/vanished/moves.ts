@@ -3,12 +3,12 @@ import { tenyleges } from '../../game/chronicle/owner';
 import { tavoliTar } from '../../game/chronicle/remote';
 import { player } from '../../game/player/player';
 import type { GeoPoint } from '../../map/earth/geo';
-import { LAT_DEGREE, lonDegree, metersFrom } from '../grid';
+import { METERS_PER_LAT, metersPerLon, metersFrom } from '../grid';
 import { oncePer } from '../list/onceper';
 import { boxOf } from '../list/polygons';
-import type { Spot } from '../list/survey';
+import type { SurveyedPlace } from '../list/survey';
 import type { SurfacePatch } from '../types';
-import type { Holding, Search } from './search';
+import type { LocatedPlace, Search } from './search';
 
 /** Metres by which a new edition may draw a place elsewhere. */
 const MOVED = 30;
@@ -16,7 +16,7 @@ const MOVED = 30;
 /** Where the map may have a holding now. */
 interface Move {
   from: string;
-  to: Spot;
+  to: SurveyedPlace;
   sameName: boolean;
   metres: number;
 }
@@ -26,12 +26,12 @@ const boxOfPatch = oncePer(({ rings }: SurfacePatch) => boxOf(rings[0] ?? []));
 /** Whether the place stands in this wood or water, whose pins may stand elsewhere after a change of its outline. */
 function isIn(patch: SurfacePatch, { lon, lat }: GeoPoint): boolean {
   const { minX, minY, maxX, maxY } = boxOfPatch(patch);
-  const [x, y] = [MOVED / lonDegree(lat), MOVED / LAT_DEGREE];
+  const [x, y] = [MOVED / metersPerLon(lat), MOVED / METERS_PER_LAT];
   return lon >= minX - x && lon <= maxX + x && lat >= minY - y && lat <= maxY + y;
 }
 
 /** Whether both can be the same place, described differently by a new edition of the map. */
-function isAlike(now: Spot['place'], { type, name }: ReturnType<typeof partsOf>): boolean {
+function isAlike(now: SurveyedPlace['place'], { type, name }: ReturnType<typeof partsOf>): boolean {
   // Many a place gets its name, or loses it, while it stands where it stood.
   if (now.type === type) return now.name === name || now.name === '' || name === '';
   // Early maps had every house of prayer as a church.
@@ -39,7 +39,7 @@ function isAlike(now: Spot['place'], { type, name }: ReturnType<typeof partsOf>)
 }
 
 /** Where the map may have this place now: close by, of the same type, and under no other name. */
-function movesTo(spots: readonly Spot[], held: Holding): Move[] {
+function movesTo(spots: readonly SurveyedPlace[], held: LocatedPlace): Move[] {
   const before = partsOf(held.key);
   return spots.flatMap((to) => {
     const { place, patch } = to;
@@ -54,8 +54,8 @@ function movesTo(spots: readonly Spot[], held: Holding): Move[] {
 const order = (a: string, b: string) => (a < b ? -1 : 1);
 
 /** Gives each spot to one place: to one of its name first, then to the nearest. Every device finds the same. */
-function settle(moves: readonly Move[]): Map<string, Spot> {
-  const settled = new Map<string, Spot>();
+function settle(moves: readonly Move[]): Map<string, SurveyedPlace> {
+  const settled = new Map<string, SurveyedPlace>();
   const taken = new Set<string>();
   const best = moves.toSorted(
     (a, b) =>
@@ -70,14 +70,14 @@ function settle(moves: readonly Move[]): Map<string, Spot> {
 }
 
 /** Other players' places that the map lacks too. Where they stand now isn't free, though nobody holds it yet. */
-const homelessRivals = (shown: ReadonlyMap<string, Spot>): Holding[] =>
+const homelessRivals = (shown: ReadonlyMap<string, SurveyedPlace>): LocatedPlace[] =>
   Array.from(tavoliTar().values(), ({ k: key, lon, lat }) => ({ key, lon, lat })).filter(({ key }) => {
     const { owner } = tenyleges(key);
     return owner !== null && owner !== player.name && !shown.has(key);
   });
 
 /** Where the map has the missing places now, by key; nothing for those that are gone. */
-export function movesOf(searches: readonly Search[]): Map<string, Spot> {
+export function movesOf(searches: readonly Search[]): Map<string, SurveyedPlace> {
   const shown = new Map(searches.flatMap(({ spots }) => [...spots]));
   const free = [...shown.values()].filter(({ key }) => tenyleges(key).owner === null);
   const moves = searches.flatMap(({ missing, spots }) => {

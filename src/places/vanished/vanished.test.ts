@@ -43,8 +43,8 @@ vi.mock('../../maps/openmaps', () => ({
   getCountries: () => Promise.resolve({ codeAt: () => 'hu', codesNear: () => device.near }),
   isCovered: (code: string) => code === 'hu',
 }));
-vi.mock('../../maps/published', () => ({ publishedHere: () => Promise.resolve(new Set(device.published)) }));
-vi.mock('../../windows/calm', () => ({ shows: () => device.card }));
+vi.mock('../../maps/published', () => ({ upToDateCountries: () => Promise.resolve(new Set(device.published)) }));
+vi.mock('../../windows/calm', () => ({ isShown: () => device.card }));
 vi.mock('../../sync/sync', () => ({ settled: () => true, hasAccountState: () => true }));
 
 afterEach(() => void vi.unstubAllGlobals());

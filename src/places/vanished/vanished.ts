@@ -11,13 +11,13 @@ import { moveHolding, moveSiege } from '../../game/holdings/move';
 import { player } from '../../game/player/player';
 import { lat2ty, lon2tx, type GeoPoint } from '../../map/earth/geo';
 import { getCountries, isCovered, mapClient, maps } from '../../maps/openmaps';
-import { publishedHere } from '../../maps/published';
+import { upToDateCountries } from '../../maps/published';
 import { afterFirstSync, hasAccountState, settled } from '../../sync/sync';
-import { shows } from '../../windows/calm';
+import { isShown } from '../../windows/calm';
 import { askOwnersOf } from '../list/owners';
 import { poiReq } from '../list/placetypes';
 import { movesOf } from './moves';
-import { search, type Holding, type ReadTile, type Search, type TileAt } from './search';
+import { search, type LocatedPlace, type ReadTile, type Search, type TileAt } from './search';
 import { mapSignature } from './signature';
 
 /** How long the check waits, so that the view's tiles load first. */
@@ -69,7 +69,7 @@ async function vanishedCheck(zoom: number): Promise<void> {
     else complete = false;
   }
   // An open card would go on with a place that isn't there any more, and take guards for it.
-  while (shows('poi-popup')) await new Promise((resolve) => setTimeout(resolve, WAIT_MS));
+  while (isShown('poi-popup')) await new Promise((resolve) => setTimeout(resolve, WAIT_MS));
   const isSame = isLoggedIn() && player.name === now.who && mapSignature(maps()) === now.sig;
   // Another map may have come meanwhile, or another player.
   if (!isSame) {
@@ -77,7 +77,7 @@ async function vanishedCheck(zoom: number): Promise<void> {
     return;
   }
   // Only those that are still the player's: what a rival has won meanwhile comes as news from the server.
-  conclude(missingIn(searches, ({ key }) => tenyleges(key).owner === player.name));
+  settleHoldings(missingIn(searches, ({ key }) => tenyleges(key).owner === player.name));
   // After the holdings: only this player's devices know of the sieges, and every device must move holdings alike.
   const sieges = siegeKeys();
   followSieges(missingIn(searches, ({ key }) => sieges.has(key)));
@@ -92,10 +92,10 @@ interface Known {
 
 const besieged = (): Known[] => [...siegeKeys()].map((key) => ({ ...load().get(key), key }));
 
-const isLocated = (place: Known): place is Holding => place.lon != null && place.lat != null;
+const isLocated = (place: Known): place is LocatedPlace => place.lon != null && place.lat != null;
 
 /** The places whose surroundings this device has in the newest maps; `all` when no others wait for a newer one. */
-async function judgeable(known: readonly Known[]): Promise<{ places: Holding[]; all: boolean }> {
+async function judgeable(known: readonly Known[]): Promise<{ places: LocatedPlace[]; all: boolean }> {
   const countries = await getCountries();
   const covered = known
     .filter(isLocated)
@@ -106,13 +106,13 @@ async function judgeable(known: readonly Known[]): Promise<{ places: Holding[]; 
     // The others are judged when their maps arrive.
     .filter(({ place: { lon, lat }, codes }) => codes.every((code) => isCovered(code, lon, lat)));
   if (covered.length === 0) return { places: [], all: true };
-  const current = await publishedHere();
+  const current = await upToDateCountries();
   const places = covered.filter(({ codes }) => codes.every((code) => current.has(code))).map(({ place }) => place);
   return { places, all: places.length === covered.length };
 }
 
-function byTile(places: readonly Holding[], zoom: number) {
-  const groups = new Map<string, { tile: TileAt; held: Holding[] }>();
+function byTile(places: readonly LocatedPlace[], zoom: number) {
+  const groups = new Map<string, { tile: TileAt; held: LocatedPlace[] }>();
   for (const place of places) {
     const tile = [lon2tx(place.lon, zoom), lat2ty(place.lat, zoom)] as const;
     const group = groups.get(tile.join()) ?? { tile, held: [] };
@@ -144,11 +144,11 @@ const around = ({ missing, spots }: Search): GeoPoint[] => [
 ];
 
 /** The same searches, with only those missing places that are wanted. */
-const missingIn = (searches: readonly Search[], isWanted: (place: Holding) => boolean): Search[] =>
+const missingIn = (searches: readonly Search[], isWanted: (place: LocatedPlace) => boolean): Search[] =>
   searches.map(({ missing, spots }) => ({ missing: missing.filter(isWanted), spots }));
 
 /** What the map has elsewhere now stays the player's; what it lacks is paid for. */
-function conclude(searches: readonly Search[]): void {
+function settleHoldings(searches: readonly Search[]): void {
   const coins = Math.max(0, Math.round(CONFIG.vanished.coins));
   const moves = movesOf(searches);
   for (const { key } of searches.flatMap(({ missing }) => missing)) {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { element } from '../../foundation/page/element';
 import { closePoiPopup, showPoiPopup } from '../../places/card/card';
-import { offerFront } from '../../places/card/screen';
+import { registerFront } from '../../places/card/screen';
 import { spot } from '../../places/testing';
 import { type Frame, openGame } from './frame';
 
@@ -13,7 +13,7 @@ afterEach(() => {
 });
 
 function start(begin: (game: Frame) => void = () => undefined): void {
-  offerFront('map', () => ({
+  registerFront('map', () => ({
     title: 'Hide and seek',
     render(host, card) {
       const game = openGame(host, card, {
@@ -42,7 +42,7 @@ test.each([
   const book = vi.fn(() => ['Caught!']);
   start((game) => {
     game.decide('win', book);
-    game.call('There!');
+    game.announceEnd('There!');
   });
   expect([document.querySelector('.game-words')?.textContent, book.mock.calls.length]).toEqual(['There!', 0]);
   happens();

@@ -3,7 +3,7 @@ import type { ScreenRun } from '../../places/card/run';
 import { feliratIlleszt } from './caption';
 
 /** The box of a game's stage, with what is written over it. */
-export interface Scene {
+export interface GameScene {
   box: HTMLElement;
   /**
    * Shows big words over the stage, for `ms` or until the next ones; an empty text takes them away. With `aside` they
@@ -18,16 +18,16 @@ export interface Scene {
 
 const RISE_MS = 1000;
 
-export function gameScene(run: ScreenRun): Scene {
+export function gameScene(run: ScreenRun): GameScene {
   const words = element('div', { class: 'game-words', attributes: { role: 'status' } });
   const box = element('div', { class: 'game-stage' }, words);
-  let hush: (() => void) | undefined;
+  let stopClearing: (() => void) | undefined;
   const fit = () => words.querySelectorAll('strong').forEach(feliratIlleszt);
-  const made: Scene = {
+  const made: GameScene = {
     box,
     say(text, ms, where) {
-      hush?.();
-      hush = ms === undefined ? undefined : run.after(ms, () => made.say(''));
+      stopClearing?.();
+      stopClearing = ms === undefined ? undefined : run.after(ms, () => made.say(''));
       // A new element each time, so that its animation runs again.
       const caption =
         text === '' ? [] : [element('strong', { class: where ?? (text.includes(' ') ? 'phrase' : '') }, text)];

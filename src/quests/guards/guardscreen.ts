@@ -15,7 +15,7 @@ import { doors } from '../../windows/doors';
 import { showNotice } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
 import { flash } from '../../windows/status';
-import { scout } from '../scout';
+import { refreshHolder } from '../scout';
 import './guardscreen.css';
 
 function guardsLine(place: MapPlace): string {
@@ -29,7 +29,7 @@ const effectLine = (place: MapPlace) =>
   guardsAt(poiKey(place)) ? t('guard.effect', { what: costText(siegeState(place).needBy) }) : '';
 
 /** Tells the holder of a place who guards it, and for how long. */
-export const watch = (place: MapPlace): HTMLElement =>
+export const guardsView = (place: MapPlace): HTMLElement =>
   element(
     'p',
     { class: guardsAt(poiKey(place)) ? 'guard-watch' : 'guard-watch empty' },
@@ -71,7 +71,7 @@ export const guardScreen = (place: MapPlace): CardScreen => ({
      */
     function ask(): void {
       const [n, d] = [count.value, days.value];
-      const answered = card.run.owe(() => {
+      const answered = card.run.guarantee(() => {
         paint();
         if (isMine(place)) {
           post(place, n, d);
@@ -81,7 +81,7 @@ export const guardScreen = (place: MapPlace): CardScreen => ({
         inheritFocus(document.getElementById('poi-quests'));
       });
       send.disabled = true;
-      void scout(place).then(answered);
+      void refreshHolder(place).then(answered);
     }
 
     function paint(): void {
@@ -98,7 +98,7 @@ export const guardScreen = (place: MapPlace): CardScreen => ({
     const effect = effectLine(place);
     fill(
       host,
-      watch(place),
+      guardsView(place),
       effect !== '' && element('p', {}, effect),
       supply,
       count.row,

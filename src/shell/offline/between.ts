@@ -28,7 +28,7 @@ async function waitThere(patienceMs: number): Promise<void> {
  * wait itself: browsers delay its second `update()`, and until the page before this one is gone, it can't tell whether
  * another tab still needs the old version.
  */
-export const pageBetween = (page: string, patienceMs: number): string =>
+export const waitingPage = (page: string, patienceMs: number): string =>
   page
     // Anything that this page requests would keep the old worker running.
     .replace(/(<link rel="(?:icon|apple-touch-icon|manifest)" href=").*?"/g, '$1data:,"')

@@ -1,4 +1,4 @@
-import { pageBetween } from './between';
+import { waitingPage } from './between';
 import { fileAt, kindOf, PAGE } from './requests';
 import { afterAnswer, hashOf, stampOf } from './version';
 
@@ -146,7 +146,7 @@ async function activate(): Promise<void> {
   await self.clients.claim();
 }
 
-/** The next start is the reload of the page from `pageBetween`, which has already waited for a newer version. */
+/** The next start is the reload of the page from `waitingPage`, which has already waited for a newer version. */
 let hasWaited = false;
 
 /** Takes over from the older worker, if no other page needs that any more. */
@@ -161,7 +161,7 @@ async function takeOver(page: MessageFromPage['source']): Promise<void> {
 
 async function waitForNewer(kept: Response, end: number): Promise<Response> {
   hasWaited = true;
-  return new Response(pageBetween(await kept.text(), end - Date.now()), kept);
+  return new Response(waitingPage(await kept.text(), end - Date.now()), kept);
 }
 
 /** Starts the cached version, unless the host answers in time with a newer one or with a page of its own. */

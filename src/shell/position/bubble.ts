@@ -2,7 +2,7 @@ import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { clamp } from '../../map/earth/geo';
 import type { TileFeature } from '../../map/tiles/types';
-import { keepFromMap } from '../../windows/window';
+import { keepGesturesFromMap } from '../../windows/window';
 import './bubble.css';
 
 const GAP = 12;
@@ -27,7 +27,7 @@ export function infoBubble(host: HTMLElement): ShowInfo {
   const bubble = element('div', { id: 'feature-info', attributes: { hidden: true, role: 'status' } }, body);
   const hide = () => void (bubble.hidden = true);
   bubble.append(button('×', hide, { id: 'info-close', attributes: { title: t('info.close') } }));
-  keepFromMap(bubble);
+  keepGesturesFromMap(bubble);
   host.append(bubble);
 
   return (feature, clientX, clientY) => {

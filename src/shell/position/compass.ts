@@ -8,7 +8,7 @@ import { picture } from '../../windows/pictures';
 import {
   nearestYaw,
   phoneHeading,
-  pull,
+  turnBeyondSlack,
   SLACK,
   toldHeading,
   Travel,
@@ -32,16 +32,16 @@ export function setYawShortest(yaw: number): void {
 }
 
 /** Turns the view towards a yaw, until the difference is within the slack. */
-function takeAlong(yaw: number, slack: number): void {
+function followYaw(yaw: number, slack: number): void {
   const cam = viewer()?.cam;
-  const way = cam ? pull(cam.yawT, yaw, slack) : 0;
+  const way = cam ? turnBeyondSlack(cam.yawT, yaw, slack) : 0;
   if (cam && way !== 0) setYawShortest(cam.yawT + way);
 }
 
 /** Turns the view as the phone points, while it follows the phone. */
 function iranyAlkalmaz(heading: number | undefined): void {
   if (!headingFollow || heading === undefined || !Number.isFinite(heading)) return;
-  takeAlong(yawFor(heading, screen.orientation?.angle ?? window.orientation ?? 0), SLACK.phone);
+  followYaw(yawFor(heading, screen.orientation?.angle ?? window.orientation ?? 0), SLACK.phone);
 }
 
 const onOrientation = (notice: OrientationNotice): void => iranyAlkalmaz(phoneHeading(notice));
@@ -144,5 +144,5 @@ export function updateHeadingUp(motion: Motion, at: GeoPoint): void {
   if (!enabled || headingFollow || Date.now() - userTurnedAt < resumeMs) return;
   const direction = travel.follow(motion, at);
   const slack = toldHeading(motion, minSpeedMs) === undefined ? SLACK.way : SLACK.walk;
-  if (direction !== undefined) takeAlong(-direction, slack);
+  if (direction !== undefined) followYaw(-direction, slack);
 }

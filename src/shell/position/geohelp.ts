@@ -14,7 +14,7 @@ import {
 } from '../../map/earth/geohelp';
 import { showLogin } from '../../pages/account/account';
 import { biztonsagos, geolocation, nativ, type GeoError } from '../../platform/platform';
-import { windowOpen } from '../../windows/calm';
+import { isWindowOpen } from '../../windows/calm';
 import { artIcon } from '../../windows/pictures';
 import { createWindow } from '../../windows/window';
 import { environment } from './environment';
@@ -146,7 +146,7 @@ function logInFirst(err: GeoError | null, options: GeoHelpOptions): void {
   closeGeoHelp();
   showLogin();
   const look = () => {
-    if (windowOpen()) comesBack = setTimeout(look, AFTER_LOGIN_MS);
+    if (isWindowOpen()) comesBack = setTimeout(look, AFTER_LOGIN_MS);
     else if (!currentUser()?.demo) void showGeoHelp(err, options);
   };
   comesBack = setTimeout(look, AFTER_LOGIN_MS);

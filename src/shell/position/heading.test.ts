@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
-import { nearestYaw, phoneHeading, pull, SLACK, Travel, yawFor, type Motion } from './heading';
+import { nearestYaw, phoneHeading, turnBeyondSlack, SLACK, Travel, yawFor, type Motion } from './heading';
 
 const deg = (radians?: number) => (radians === undefined ? undefined : Math.round((radians * 1800) / Math.PI) / 10);
 const rad = (degrees: number) => (degrees * Math.PI) / 180;
@@ -39,7 +39,7 @@ test.each([
 ])('the view follows %s', (_, headings, steps, end) => {
   let [held, moved] = [0, 0];
   for (const heading of headings) {
-    const way = pull(held, rad(heading), SLACK.phone);
+    const way = turnBeyondSlack(held, rad(heading), SLACK.phone);
     if (way !== 0) moved += 1;
     held += way;
   }

@@ -34,7 +34,7 @@ export const SLACK = {
  * How far the view has to turn after the phone or the walk. It is drawn as by a short rope: a trembling doesn't move it,
  * and a slow turn takes it along evenly.
  */
-export function pull(held: number, yaw: number, slack: number): number {
+export function turnBeyondSlack(held: number, yaw: number, slack: number): number {
   const off = turn(held, yaw);
   return off - clamp(off, -slack, slack);
 }

@@ -1,7 +1,7 @@
 import { isLoggedIn } from '../../foundation/client/auth';
 import { CONFIG } from '../../foundation/config/config';
 import { listen } from '../../foundation/events';
-import { clearWith, storedRecord } from '../../foundation/stored';
+import { registerClear, storedRecord } from '../../foundation/stored';
 import { t } from '../../foundation/text/strings';
 import { player } from '../../game/player/player';
 import type { GeoPoint } from '../../map/earth/geo';
@@ -30,7 +30,7 @@ function clear(): void {
   stored.clear();
 }
 
-clearWith(clear, 'places');
+registerClear(clear, 'places');
 
 function welcome(name: string): void {
   if (seenPlaces.has(name)) return;

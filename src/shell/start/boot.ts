@@ -31,7 +31,7 @@ const LOOK_AGAIN_MS = 300;
 
 /** Takes the page from its loading cover to the map, or to the screen that says what is missing. */
 export async function boot(): Promise<void> {
-  await styled();
+  await stylesReady();
   const legalPage = wantedLegalPage();
   if (legalPage) {
     await showLegalPage(legalPage);
@@ -67,7 +67,7 @@ export async function boot(): Promise<void> {
  * Waits for the game's own sheets and the theme's. index.html shows the page even while these are late, but no screen
  * works without the game's own, and without the theme's colours the map is black.
  */
-async function styled(): Promise<void> {
+async function stylesReady(): Promise<void> {
   while (document.querySelector('link:is(#theme-css, [href^="./assets/"])[media]')) {
     await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
   }

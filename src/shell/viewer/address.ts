@@ -1,4 +1,4 @@
-import { asText, clearWith, storedRecord } from '../../foundation/stored';
+import { asText, registerClear, storedRecord } from '../../foundation/stored';
 import { clamp, type GeoPoint } from '../../map/earth/geo';
 import type { TpsCamera } from '../../view/camera/camera3d';
 import type { Viewer } from '../../view/live';
@@ -63,7 +63,7 @@ function end(): void {
   left.clear();
 }
 
-clearWith(end, 'view');
+registerClear(end, 'view');
 
 /**
  * Keeps the view when the page gets hidden, and never in between: where the player walks is nobody's business. Its

@@ -1,7 +1,7 @@
 import { t } from '../../foundation/text/strings';
 import type { MapScene } from '../../view/scene/scene3d';
 import { joinLine } from '../../windows/line';
-import { reload, techNotice } from '../../windows/notice/notice';
+import { reloadAction, techNotice } from '../../windows/notice/notice';
 
 /**
  * Tells of a map that stays dark. A phone may take the graphics from the page for a moment; once they are back the map
@@ -14,7 +14,7 @@ export function watchGraphics({ renderer }: Pick<MapScene, 'renderer'>): void {
     waits: () => !told && !document.hidden && renderer.getContext().isContextLost(),
     open: () => {
       told = true;
-      const close = techNotice(t('err.contextLostTitle'), [t('err.contextLost')], reload());
+      const close = techNotice(t('err.contextLostTitle'), [t('err.contextLost')], reloadAction());
       const back = () => {
         told = false;
         close();

@@ -9,14 +9,14 @@ export interface IntroFogWatch {
   /** Whether the marker stands where the player is. */
   isPlaced: () => boolean;
   /** The shortest time is over: the tiles must be looked at again, or a player who stands still stays in the fog. */
-  onRipe: () => void;
+  onMayLift: () => void;
 }
 
 /** The light fog over the whole map, from its first frame until the player's surroundings are drawn. Shown once. */
 export class IntroFog {
   private readonly block = element('div', { id: 'intro-fog', attributes: { hidden: true } });
   private standing = false;
-  private ripe = false;
+  private mayLift = false;
 
   constructor(
     host: HTMLElement,
@@ -37,15 +37,15 @@ export class IntroFog {
     this.block.hidden = false;
     this.standing = true;
     setTimeout(() => {
-      this.ripe = true;
-      this.watch.onRipe();
+      this.mayLift = true;
+      this.watch.onMayLift();
     }, minMs);
     setTimeout(() => this.lift(), maxMs);
   }
 
   /** Lifts when it has stood long enough and everything near the player is drawn. */
   check(nearReady: boolean): void {
-    if (this.ripe && nearReady && this.watch.isPlaced()) this.lift();
+    if (this.mayLift && nearReady && this.watch.isPlaced()) this.lift();
   }
 
   lift(): void {

@@ -91,7 +91,7 @@ export class MainLoop {
     scene.updateWeather(dt, camera, focus, mpp);
     if (scene.updateLabels(focus, screen, camera, allMarks)) this.changed = true;
     this.syncLabelZoom();
-    tiles.look(now);
+    tiles.update(now);
     liveStage()?.update(dt);
     this.draw(now, built);
     this.turnNeedle();
@@ -127,7 +127,7 @@ export class MainLoop {
     const { view, before } = this;
     const { cam, scene, tiles } = view;
     if (cam.update(dt)) {
-      tiles.want();
+      tiles.requestUpdate();
       this.changed = true;
       this.reportDue = true;
       if (movesFast(before, cam, cam.mpp * scene.h, dt)) this.movedAt = now;

@@ -34,7 +34,7 @@ export function buildMapView(host: HTMLElement, options: MapViewOptions): MapVie
   const { origin, start, bounds, isPlaced, ...streaming } = options;
   const proj = new Projection(origin.lat, origin.lon);
   const theme = new Theme();
-  const intro = new IntroFog(host, { isPlaced, onRipe: () => tiles.want() });
+  const intro = new IntroFog(host, { isPlaced, onMayLift: () => tiles.requestUpdate() });
   intro.show();
   host.append(markerElement(CONFIG.marker.image));
 
@@ -62,7 +62,7 @@ export function buildMapView(host: HTMLElement, options: MapViewOptions): MapVie
   followSize(host, viewer);
   setViewer(viewer);
   // The worker reads the first tiles while the page gets ready.
-  tiles.look(performance.now());
+  tiles.update(performance.now());
   return { viewer, loop: new MainLoop(viewer, tiles, fog, intro) };
 }
 

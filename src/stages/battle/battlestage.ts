@@ -8,7 +8,7 @@ import { ARENA, SmallStage, type SmallStageOptions } from '../small/smallstage';
 import { Afterlife } from './afterlife';
 import { Clips } from './clips';
 import { Footing } from './footing';
-import { type View, viewOf } from './framing';
+import { type Framing, viewOf } from './framing';
 import { boxOf, feetOf, settle } from './measuring';
 import './battlestage.css';
 
@@ -25,7 +25,7 @@ export interface StageOptions extends SmallStageOptions {
 /** An enemy that idles, strikes, falls, crumbles and is remembered. It decides nothing: the trial tells it what to do. */
 export class BattleStage extends SmallStage {
   protected readonly clips: Clips;
-  protected view: View = { distance: 3, eye: 1, aim: 0.9 };
+  protected view: Framing = { distance: 3, eye: 1, aim: 0.9 };
   /** The camera's way around the enemy, in radians; 0 faces it. */
   protected angle = 0;
   protected dead = false;

@@ -1,7 +1,7 @@
 import type { Vector3Like } from 'three';
 
 /** A camera in front of a figure that stands on the ground: metres. */
-export interface View {
+export interface Framing {
   distance: number;
   /** Heights of the camera, and of what it looks at. */
   eye: number;
@@ -17,7 +17,7 @@ const MARGIN = { height: 1.3, width: 1.08 };
 const STANDING = 0.82;
 
 /** Frames an arena, so that a small enemy looks small; one that is larger widens the picture. `field` in radians. */
-export function viewOf(figure: Vector3Like, arena: number, field: number, aspect: number): View {
+export function viewOf(figure: Vector3Like, arena: number, field: number, aspect: number): Framing {
   const half = Math.tan(field / 2);
   const height = (MARGIN.height * Math.max(arena, figure.y)) / 2 / half;
   const width = (MARGIN.width * Math.max(figure.x, DEPTH * figure.z)) / 2 / (half * aspect);

@@ -84,13 +84,14 @@ export class PopupEmbers {
     for (const block of this.windows) {
       const card = block.querySelector('.menu-card');
       if (!card) continue;
-      if (on && burns(block)) this.raise(card).dress(isRole(block.dataset.parazs) ? block.dataset.parazs : 'alap');
+      if (on && burns(block))
+        this.canvasOver(card).setColours(isRole(block.dataset.parazs) ? block.dataset.parazs : 'alap');
       else this.quench(card);
     }
     this.run();
   }
 
-  private raise(card: Element): PopupCanvas {
+  private canvasOver(card: Element): PopupCanvas {
     const canvas = this.vasznak.get(card) ?? new PopupCanvas(card, this.cfg);
     this.vasznak.set(card, canvas);
     return canvas;

@@ -41,7 +41,7 @@ export class PopupCanvas {
   }
 
   /** Takes the colours that show on the sheet as it is now. */
-  dress(szerep: Role): void {
+  setColours(szerep: Role): void {
     this.szerep = szerep;
     this.vilagos = vilagosE(getComputedStyle(this.card).backgroundColor);
   }

@@ -1,4 +1,4 @@
-import { between } from '../../foundation/rng';
+import { randomBetween } from '../../foundation/rng';
 
 /** The colours of a spark by the mood of its window, over a dark sheet and over a light one, where glow is lost. */
 export const SZINEK = {
@@ -68,18 +68,18 @@ export function belyeg(role: Role, light: boolean): HTMLCanvasElement {
 
 /** A new spark, anywhere on the sheet: from the bottom, it wouldn't live long enough to reach the top. */
 export function szuletik(w: number, h: number, cfg: SparkSettings): PopupSpark {
-  const r = between(cfg.minR, cfg.maxR);
+  const r = randomBetween(cfg.minR, cfg.maxR);
   const heavy = (r - cfg.minR) / (cfg.maxR - cfg.minR || 1);
   return {
-    x: between(-0.05 * w, 1.05 * w),
-    y: between(-0.05 * h, 1.1 * h),
+    x: randomBetween(-0.05 * w, 1.05 * w),
+    y: randomBetween(-0.05 * h, 1.1 * h),
     r,
-    fel: between(cfg.minSpeed, cfg.maxSpeed) * (1.25 - 0.5 * heavy),
-    kitettseg: between(0.4, 1.6),
-    villog: between(2.2, 5.5),
-    fazis: between(0, 2 * Math.PI),
+    fel: randomBetween(cfg.minSpeed, cfg.maxSpeed) * (1.25 - 0.5 * heavy),
+    kitettseg: randomBetween(0.4, 1.6),
+    villog: randomBetween(2.2, 5.5),
+    fazis: randomBetween(0, 2 * Math.PI),
     eletkor: 0,
-    elet: between(cfg.minLife, cfg.maxLife),
+    elet: randomBetween(cfg.minLife, cfg.maxLife),
   };
 }
 

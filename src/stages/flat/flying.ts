@@ -22,11 +22,15 @@ export function age(all: Passing[], dt: number): void {
   all.length = kept;
 }
 
-/** The same for things that move meanwhile; `push` is what weight and air do to the speed of each. */
-export function fly<Thing extends Flying>(all: Thing[], dt: number, push: (thing: Thing, dt: number) => void): void {
+/** The same for things that move meanwhile; `accelerate` is what weight and air do to the speed of each. */
+export function fly<Thing extends Flying>(
+  all: Thing[],
+  dt: number,
+  accelerate: (thing: Thing, dt: number) => void,
+): void {
   age(all, dt);
   for (const thing of all) {
-    push(thing, dt);
+    accelerate(thing, dt);
     thing.x += thing.vx * dt;
     thing.y += thing.vy * dt;
   }

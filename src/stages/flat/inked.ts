@@ -20,7 +20,7 @@ function surface(width: number, height: number, fine: number): Pen {
 }
 
 /** Fills an outline, which is an SVG path, with one colour. */
-export function wash(pen: Pen, colour: string, outline: string): void {
+export function fillPath(pen: Pen, colour: string, outline: string): void {
   pen.fillStyle = colour;
   // oxlint-disable-next-line unicorn/no-array-fill-with-reference-type -- no array, but a pen
   pen.fill(new Path2D(outline));
@@ -37,7 +37,7 @@ export function inked(
   pen.strokeStyle = INK;
   pen.lineWidth = line;
   for (const [colour, outline, bare] of pieces) {
-    wash(pen, colour, outline);
+    fillPath(pen, colour, outline);
     if (!bare) pen.stroke(new Path2D(outline));
   }
   if (flat) return pen.canvas;
@@ -129,7 +129,7 @@ export function drawnLand(
     pen.save();
     pen.translate(x * width, y * horizon);
     pen.scale(size * height, 0.7 * size * height);
-    wash(pen, cloud, `M0 0${CLOUD}`);
+    fillPath(pen, cloud, `M0 0${CLOUD}`);
     pen.restore();
   }
   const ground = surface(width, height, LAND_FINE);

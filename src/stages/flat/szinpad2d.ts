@@ -13,7 +13,7 @@ const SHAKE = 24;
 /** How long a picture may take before a drawn one stands in for it. */
 const SOON_MS = 300;
 /** Seconds in which the picture fades in. */
-const DAWN = 0.2;
+const FADE_IN = 0.2;
 /** Pixels of the page for each one painted beside the stage: so few look soft, and cost a frame next to nothing. */
 const COARSE = 50;
 
@@ -139,7 +139,7 @@ export abstract class Szinpad2D implements TrialStage {
     pen.fillStyle = this.paper;
     pen.fillRect(0, 0, W, H);
     pen.globalAlpha = 1;
-    if (this.awaited === 0) this.veil -= dt / DAWN;
+    if (this.awaited === 0) this.veil -= dt / FADE_IN;
   }
 
   private meret(): void {

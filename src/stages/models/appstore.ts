@@ -1,7 +1,7 @@
 import { storeRoot } from '../../map/worker/filestore';
 import { cdnUrl, modelUrl } from './address';
 import { MODEL_FOLDER, type Outcome } from './messages';
-import { found, type ModelStore } from './store';
+import { readWhole, type ModelStore } from './store';
 import { munkasKer } from './workerclient';
 
 let lista: Promise<Record<string, number>> | undefined;
@@ -25,7 +25,7 @@ export async function appLetolt(file: string): Promise<Outcome<'put'>> {
 }
 
 const read = (file: string) =>
-  found(async () => {
+  readWhole(async () => {
     const folder = await (await storeRoot()).getDirectoryHandle(MODEL_FOLDER);
     const handle = await folder.getFileHandle(file);
     return (await handle.getFile()).arrayBuffer();

@@ -3,7 +3,7 @@ import { nativ } from '../../platform/platform';
 import { FRESH, fileOf } from './address';
 import { appStore } from './appstore';
 import { cacheStore } from './cachestore';
-import { joined } from './joined';
+import { sharedRequests } from './joined';
 import { modelList } from './list';
 
 export interface ModelBytes {
@@ -15,7 +15,7 @@ export interface ModelBytes {
 const NOT_THERE = [404, 410];
 
 const broken = new Set<string>();
-const once = joined<ModelBytes>();
+const once = sharedRequests<ModelBytes>();
 
 /** What is stored of this model is no good: the next try asks for a new copy. */
 export const distrust = (id: string): void => void broken.add(id);

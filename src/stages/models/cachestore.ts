@@ -1,7 +1,7 @@
 import { nativ } from '../../platform/platform';
 import { cdnUrl, FRESH, modelUrl } from './address';
 import { downloadGlb } from './glb';
-import { found, type ModelStore } from './store';
+import { readWhole, type ModelStore } from './store';
 
 /** The offline worker answers from it too. */
 const CACHE = 'kestrine-models';
@@ -14,7 +14,7 @@ async function keep(file: string, buf: ArrayBuffer): Promise<void> {
 /** The browser's cache. The installed app doesn't fill it: the one model that it looks for here is part of the app. */
 export const cacheStore: ModelStore = {
   read: (file) =>
-    found(async () => {
+    readWhole(async () => {
       if (nativ) return undefined;
       const cache = await caches.open(CACHE);
       const kept = await cache.match(modelUrl(file), { ignoreSearch: true });

@@ -2,7 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { nativ } from '../../platform/platform';
 import { fileOf } from './address';
 import { appLetolt, appLista } from './appstore';
-import { joined } from './joined';
+import { sharedRequests } from './joined';
 import { modelList } from './list';
 
 export interface MissingModels {
@@ -29,7 +29,7 @@ export interface BulkResult {
 type Heard = (progress: BulkProgress) => void;
 
 const listeners = new Set<Heard>();
-const once = joined<BulkResult>();
+const once = sharedRequests<BulkResult>();
 
 /** What the installed app must still download; nothing in the browser. */
 export async function hianyzik(): Promise<MissingModels> {

@@ -1,5 +1,5 @@
 /** Lets those who ask for the same thing while it is on its way share one answer. */
-export function joined<T>(): (name: string, ask: () => Promise<T>) => Promise<T> {
+export function sharedRequests<T>(): (name: string, ask: () => Promise<T>) => Promise<T> {
   const underWay = new Map<string, Promise<T>>();
   return (name, ask) => {
     const known = underWay.get(name);

@@ -3,7 +3,7 @@ import { MeshoptDecoder } from 'three/examples/jsm/libs/meshopt_decoder.module.j
 import { GLTFLoader } from 'three/examples/jsm/loaders/GLTFLoader.js';
 import { CONFIG } from '../../foundation/config/config';
 import { distrust, modelBytes } from './bytes';
-import { joined } from './joined';
+import { sharedRequests } from './joined';
 import type { LoadedModel } from './types';
 
 const loader = new GLTFLoader().setMeshoptDecoder(MeshoptDecoder);
@@ -12,7 +12,7 @@ const loader = new GLTFLoader().setMeshoptDecoder(MeshoptDecoder);
 const mem = new Map<string, LoadedModel>();
 /** When a model turned out to be missing or unreadable. */
 const gone = new Map<string, number>();
-const once = joined<LoadedModel | undefined>();
+const once = sharedRequests<LoadedModel | undefined>();
 
 /** The enemy's model, or the one that stands in for it; nothing when neither can be had. */
 export async function loadModel(id: string): Promise<LoadedModel | undefined> {

@@ -1,6 +1,6 @@
 import { closeQuietly, openSync, storeRoot, writeWhole } from '../../map/worker/filestore';
 import { downloadGlb } from './glb';
-import { joined } from './joined';
+import { sharedRequests } from './joined';
 import { MODEL_FOLDER, type ModelWorkerReply, type ModelWorkerRequest, type Outcome } from './messages';
 
 const folder = async () => (await storeRoot()).getDirectoryHandle(MODEL_FOLDER, { create: true });
@@ -47,7 +47,7 @@ async function list(): Promise<Outcome<'list'>> {
   return { ok: true, fajlok };
 }
 
-const putOnce = joined<Outcome<'put'>>();
+const putOnce = sharedRequests<Outcome<'put'>>();
 
 async function answer(request: ModelWorkerRequest): Promise<ModelWorkerReply> {
   const { id, type } = request;

@@ -11,7 +11,7 @@ export interface ModelStore {
 const STORE_MS = 6000;
 
 /** The model that a store finds. A full or forbidden store may never answer, and a battle waits for it. */
-export async function found(look: () => Promise<ArrayBuffer | undefined>): Promise<ArrayBuffer | undefined> {
+export async function readWhole(look: () => Promise<ArrayBuffer | undefined>): Promise<ArrayBuffer | undefined> {
   const buf = await legfeljebb(look(), STORE_MS);
   return buf && isGlb(buf) ? buf : undefined;
 }

@@ -1,6 +1,6 @@
 import { wantsLessMotion } from '../../foundation/device/effects';
 import { element } from '../../foundation/page/element';
-import { between } from '../../foundation/rng';
+import { randomBetween } from '../../foundation/rng';
 import { kozep, offBy, play, type ScreenPoint } from './layer';
 
 export { kozep, type ScreenPoint };
@@ -80,19 +80,19 @@ function showLabel(text: string, kind: string, at: ScreenPoint): void {
 /** Pops out beside the start, and goes to the goal in an arc. */
 function fly(piece: HTMLElement, from: ScreenPoint, goal: ScreenPoint, turn: number, landed: () => void): void {
   const way = { x: goal.x - from.x, y: goal.y - from.y };
-  const angle = between(0, 2 * Math.PI);
-  const far = between(26, 56);
+  const angle = randomBetween(0, 2 * Math.PI);
+  const far = randomBetween(26, 56);
   const out = { x: Math.cos(angle) * far, y: Math.sin(angle) * far * 0.7 };
-  const peak = Math.min(out.y, way.y) - between(60, 110);
+  const peak = Math.min(out.y, way.y) - randomBetween(60, 110);
   // Over a goal near the upper edge it would leave the screen.
-  const top = { x: (out.x + way.x) / 2 + between(-30, 30), y: Math.max(peak, HIGHEST - from.y) };
+  const top = { x: (out.x + way.x) / 2 + randomBetween(-30, 30), y: Math.max(peak, HIGHEST - from.y) };
   const frames = [
     { transform: offBy(0, 0, 0.4), opacity: 0 },
     { transform: offBy(out.x, out.y, 1.1), opacity: 1, offset: 0.18 },
     { transform: offBy(top.x, top.y, 0.95), opacity: 1, offset: 0.55 },
     { transform: offBy(way.x, way.y, 0.55), opacity: 0.9 },
   ];
-  const timing = { duration: between(820, 980), delay: 120 + 70 * turn, easing: 'cubic-bezier(.45,.05,.55,.95)' };
+  const timing = { duration: randomBetween(820, 980), delay: 120 + 70 * turn, easing: 'cubic-bezier(.45,.05,.55,.95)' };
   play(piece, from, frames, timing, landed);
 }
 

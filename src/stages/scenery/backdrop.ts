@@ -19,7 +19,7 @@ function asPicture<T extends Texture>(texture: T): T {
 }
 
 /** Puts the painted picture in the place of the drawn one, which stays where there is none. */
-async function hang(record: SceneryRecord, horizon: number, urls: Iterable<string>): Promise<void> {
+async function loadPainted(record: SceneryRecord, horizon: number, urls: Iterable<string>): Promise<void> {
   for (const url of urls) {
     const image = await kepBe(url);
     if (!image) continue;
@@ -57,7 +57,7 @@ export function backdropFor(wanted = '', variant?: number): SceneryRecord {
   // One that didn't come in this light is asked for again by the next stage.
   const url = sceneryUrl(def.scene, daypart);
   if (!def.street && record.background.userData['url'] !== url) {
-    void hang(record, def.horizon, new Set([url, sceneryUrl(def.scene)]));
+    void loadPainted(record, def.horizon, new Set([url, sceneryUrl(def.scene)]));
   }
   return record;
 }

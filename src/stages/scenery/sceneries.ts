@@ -7,11 +7,11 @@ interface Lights {
   hemi: readonly [sky: number, ground: number];
 }
 
-export type Scene = keyof typeof SCENES;
+export type SceneName = keyof typeof SCENES;
 
 export interface SceneryDef extends Look, Partial<Lights> {
   name: string;
-  scene: Scene;
+  scene: SceneName;
   /** A street stands before it: the backdrop is only its sky. */
   street?: boolean;
 }
@@ -19,7 +19,7 @@ export interface SceneryDef extends Look, Partial<Lights> {
 type Colours = readonly [top: string, bottom: string, glow: string, shape: string, floor: string];
 
 function scenery(
-  scene: Scene,
+  scene: SceneName,
   name: string,
   horizon: number,
   colours: Colours,

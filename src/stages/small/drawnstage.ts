@@ -14,7 +14,7 @@ const LEAST_BOX = 8;
 const BACK_S = 3;
 
 /** The fade-in takes as long as that of painted stages. */
-const DAWN_MS = 200;
+const FADE_IN_MS = 200;
 
 /** A page may hold only a few contexts on a phone: a new stage ends the one before. */
 const alive = new Set<DrawnStage>();
@@ -98,15 +98,15 @@ export abstract class DrawnStage implements TrialStage {
     renderer.setSize(w, h, false);
     this.box.set(w, h);
     this.camera.aspect = w / h;
-    if (!this.isLaidOut) this.dawn();
+    if (!this.isLaidOut) this.fadeIn();
     this.frame();
     this.camera.updateProjectionMatrix();
   }
 
   /** Fades the picture in and removes the loading ring. */
-  private dawn(): void {
+  private fadeIn(): void {
     this.isLaidOut = true;
-    this.canvas.animate({ opacity: [0, 1] }, DAWN_MS);
+    this.canvas.animate({ opacity: [0, 1] }, FADE_IN_MS);
     setBusy(this.host, false);
   }
 

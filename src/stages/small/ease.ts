@@ -2,4 +2,4 @@
 export const ease = (t: number): number => (t < 0.5 ? 2 * t * t : 1 - (2 - 2 * t) ** 2 / 2);
 
 /** One that starts fast and ends softly. */
-export const slowing = (t: number): number => 1 - (1 - t) ** 3;
+export const easeOut = (t: number): number => 1 - (1 - t) ** 3;

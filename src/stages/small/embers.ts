@@ -102,7 +102,7 @@ export class Embers {
 
   step(dt: number, figure: Vector3Like): void {
     this.clock += dt;
-    if (this.on) this.bear(dt, figure);
+    if (this.on) this.addEmbers(dt, figure);
     // Two slow waves that never meet again: the drift doesn't visibly repeat.
     const wind = Math.sin(0.9 * this.clock) * 0.7 + Math.sin(0.37 * this.clock + 1.3) * 0.45;
     this.pool.step(dt, ({ sprite, fel, kitett, meret }, age) => {
@@ -114,7 +114,7 @@ export class Embers {
     });
   }
 
-  private bear(dt: number, figure: Vector3Like): void {
+  private addEmbers(dt: number, figure: Vector3Like): void {
     this.due += dt * this.rate;
     const births = Math.floor(this.due);
     this.due -= births;

@@ -3,7 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { CONFIG } from '../../foundation/config/config';
 import { type AppEvents, announce } from '../../foundation/events';
 import { hangAllapot, setEnabled, sfx, start } from './audio';
-import { rest } from './music';
+import { pauseAll } from './music';
 
 const plays = () => hangAllapot().szol;
 const mixer = () => hangAllapot().kornyezet;
@@ -112,7 +112,7 @@ test('a hidden page is silent and lets the mixer sleep, and plays what is due wh
 
 test('after a call the first touch brings the music back, though an effect came before', async () => {
   await userEvent.click(document.body);
-  rest();
+  pauseAll();
   await expect.poll(mixer).toBe('suspended');
   sfx('countdown');
   await new Promise((over) => setTimeout(over, 100));

@@ -2,9 +2,9 @@ import { hangGesztusNelkul } from '../../platform/platform';
 import { listen } from '../../foundation/events';
 import { CONFIG } from '../../foundation/config/config';
 import type { StageMusic } from '../modes';
-import { openMixer, suspend, unlock } from './mixer';
-import { followWish, heard, isPlaying, music, rest, type Track } from './music';
-import { loaded, loadSfx } from './recordings';
+import { currentMixer, suspend, unlock } from './mixer';
+import { playWanted, musicState, isPlaying, music, pauseAll, type Track } from './music';
+import { recordingState, loadSfx } from './recordings';
 import { anyEnabled, type Channel, store } from './switches';
 
 export { sfx, sfxHurok, type SoundLoop } from './effects';
@@ -27,20 +27,20 @@ let settled = false;
 function wake(): void {
   const mixer = anyEnabled() ? unlock() : null;
   if (mixer) void loadSfx(mixer.context);
-  followWish();
+  playWanted();
 }
 
 /** Browsers refuse sound until a gesture, and not every gesture counts; phones also put it to sleep later. */
 function onGesture(): void {
-  const sounds = openMixer()?.context.state === 'running';
+  const sounds = currentMixer()?.context.state === 'running';
   settled ||= sounds && isPlaying();
   if (!settled || !sounds) wake();
 }
 
 /** Suspends the sound, then plays what is due: nothing else wakes a mixer that lost its device but seems to run. */
 function restart(): void {
-  rest();
-  followWish();
+  pauseAll();
+  playWanted();
 }
 
 /** Lets the game sound: music follows what the player does. Once in a run. */
@@ -63,7 +63,7 @@ export function start(): void {
   document.addEventListener('visibilitychange', restart);
   let clock: number | undefined;
   setInterval(() => {
-    const now = openMixer()?.context.currentTime;
+    const now = currentMixer()?.context.currentTime;
     if (now !== undefined && now === clock) restart();
     clock = now;
   }, LOOK_MS);
@@ -80,13 +80,13 @@ export function setEnabled(kind: Channel, value: boolean): void {
 
 /** For a developer's console. */
 export function hangAllapot() {
-  const mixer = openMixer();
+  const mixer = currentMixer();
   return {
     kornyezet: mixer?.context.state ?? 'nincs',
     feloldva: mixer !== undefined,
     /** 1 is full, less makes room for an effect. */
     zeneSin: mixer ? Math.round(mixer.musicBus.gain.value * 100) / 100 : null,
-    ...heard(),
-    ...loaded(),
+    ...musicState(),
+    ...recordingState(),
   };
 }

@@ -1,5 +1,5 @@
 import { CONFIG } from '../../foundation/config/config';
-import { duck, glide, type Mixer, openMixer } from './mixer';
+import { duck, glide, type Mixer, currentMixer } from './mixer';
 import { type Effect, layersOf, SYNTH, SYNTH_LEN } from './recipes';
 import { recording } from './recordings';
 import { enabled } from './switches';
@@ -17,8 +17,8 @@ const FADE_OUT = 0.12;
 const LATE_MS = 500;
 
 /** Where effects may sound now; nothing while the player has them off or is away, or before `unlock`. */
-function ready(): Mixer | undefined {
-  const mixer = openMixer();
+function effectsMixer(): Mixer | undefined {
+  const mixer = currentMixer();
   return mixer && enabled('sfx') && !document.hidden ? mixer : undefined;
 }
 
@@ -37,7 +37,7 @@ function playRecording({ context }: Mixer, out: GainNode, name: Effect, variant:
 
 /** Plays an effect; `variant` chooses among its forms. Browsers stay silent until the player's first tap. */
 export function sfx(name: Effect, variant = 0): void {
-  const mixer = ready();
+  const mixer = effectsMixer();
   if (!mixer) return;
   const { context, sfxBus } = mixer;
   const out = new GainNode(context, { gain: CONFIG.audio.sfx.volume });
@@ -55,7 +55,7 @@ export function sfx(name: Effect, variant = 0): void {
 
 /** Starts an effect that goes on until it is stopped; silent while its recording is missing. */
 export function sfxHurok(name: LoopName): SoundLoop {
-  const mixer = ready();
+  const mixer = effectsMixer();
   const buffer = mixer && recording(mixer.context, name, 0);
   if (!buffer) return { stop() {} };
   const { context, sfxBus } = mixer;

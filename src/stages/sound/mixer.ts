@@ -54,7 +54,7 @@ function makeMixer(): Mixer | null {
 }
 
 /** What sounds play into: nothing before `unlock`. */
-export const openMixer = (): Mixer | null | undefined => mixer;
+export const currentMixer = (): Mixer | null | undefined => mixer;
 
 /** The player has touched the game, or needn't: from now on it may sound. */
 export function unlock(): Mixer | null {

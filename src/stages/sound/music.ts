@@ -1,7 +1,7 @@
 import { quietly } from '../../platform/platform';
 import { CONFIG } from '../../foundation/config/config';
 import { receive } from '../../foundation/receive';
-import { fontosHatra, glide, openMixer, resume, suspend } from './mixer';
+import { fontosHatra, glide, currentMixer, resume, suspend } from './mixer';
 import { enabled } from './switches';
 
 export type Track = keyof Pick<typeof CONFIG.audio.music, 'ambient' | 'battle' | 'bar'>;
@@ -34,8 +34,8 @@ let current: Track | null = null;
 const allowedName = (name: Track | null) => (name && enabled(name === 'ambient' ? 'music' : 'battle') ? name : null);
 
 /** Gives a track its own way into the mixer: some devices ignore an element's volume. */
-function routed(el: HTMLAudioElement): GainNode | undefined {
-  const mixer = openMixer();
+function routeToMixer(el: HTMLAudioElement): GainNode | undefined {
+  const mixer = currentMixer();
   if (!mixer) return undefined;
   const gain = new GainNode(mixer.context, { gain: 0 });
   new MediaElementAudioSourceNode(mixer.context, { mediaElement: el }).connect(gain).connect(mixer.musicBus);
@@ -47,7 +47,7 @@ function makeTrack(name: Track): MusicTrack {
   const el = new Audio();
   el.preload = 'none';
   el.loop = lista.length === 1;
-  const gain = routed(el);
+  const gain = routeToMixer(el);
   if (!gain) el.volume = 0;
   const track: MusicTrack = { el, gain, lista, piece: Math.floor(Math.random() * lista.length), isComing: false };
   el.addEventListener('ended', () => isCurrent(track) && void playNext(track));
@@ -57,7 +57,7 @@ function makeTrack(name: Track): MusicTrack {
 }
 
 /** Fetches a piece whole: the offline worker keeps no partial files, and a dead spot can't interrupt the music. */
-async function fetched(file: string): Promise<Blob | undefined> {
+async function fetchPiece(file: string): Promise<Blob | undefined> {
   try {
     const answer = await receive(CONFIG.audio.dir + file, { priority: 'low' });
     if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
@@ -80,7 +80,7 @@ async function playNext(track: MusicTrack): Promise<void> {
   if (file === track.file) el.currentTime = 0;
   else {
     track.isComing = true;
-    const piece = await fetched(file);
+    const piece = await fetchPiece(file);
     if (!piece) await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     track.isComing = false;
     if (!piece) {
@@ -132,8 +132,8 @@ function begin(name: Track): void {
 const playing = () => current && tracks.get(current)?.el;
 
 /** Plays what is wanted, as far as the player's switches, the device and the page let it. */
-export function followWish(): void {
-  if (openMixer() === undefined || document.hidden) return;
+export function playWanted(): void {
+  if (currentMixer() === undefined || document.hidden) return;
   resume();
   const next = allowedName(wanted);
   if (next === current) {
@@ -152,11 +152,11 @@ export function followWish(): void {
 /** Wishes for a track, or for silence. */
 export function music(name: Track | null): void {
   wanted = name;
-  followWish();
+  playWanted();
 }
 
 /** Pauses the music and puts the mixer to sleep. */
-export function rest(): void {
+export function pauseAll(): void {
   for (const { el } of tracks.values()) el.pause();
   suspend();
 }
@@ -168,7 +168,7 @@ export function isPlaying(): boolean {
 }
 
 /** What plays, and by which way each track reaches the player's ear. */
-export const heard = () => ({
+export const musicState = () => ({
   szol: current,
   zeneUt: Object.fromEntries([...tracks].map(([name, { gain }]) => [name, gain ? 'webaudio' : 'elem'])),
 });

@@ -1,4 +1,4 @@
-import { between } from '../../foundation/rng';
+import { randomBetween } from '../../foundation/rng';
 import type { Layer } from './synth';
 
 /** A recipe whose layers differ from play to play is a function. */
@@ -17,7 +17,7 @@ const SPARKS: readonly Recipe[] = [
   () =>
     times(4, (i) => ({
       tone: 'square',
-      hz: between(1600, 3400),
+      hz: randomBetween(1600, 3400),
       seconds: 0.05,
       level: 0.22,
       rise: 0.005,
@@ -65,11 +65,11 @@ export const SYNTH = {
     { noise: 'lowpass', hz: [3200, 420], seconds: 1.3, level: 0.24, rise: 0.16 },
     ...times(9, () => ({
       tone: 'square',
-      hz: between(900, 3500),
+      hz: randomBetween(900, 3500),
       seconds: 0.035,
       level: 0.12,
       rise: 0.004,
-      at: between(0.05, 1),
+      at: randomBetween(0.05, 1),
     })),
   ],
   miss: [
@@ -109,10 +109,10 @@ export const SYNTH = {
   // Dice and cards
   kocka: () =>
     times(6, (i) => {
-      const at = 0.07 * i + between(0, 0.04);
+      const at = 0.07 * i + randomBetween(0, 0.04);
       const level = 0.22 * (1 - 0.12 * i);
-      const knock: Layer = { noise: 'bandpass', hz: between(1800, 3400), q: 2.2, seconds: 0.03, level, at };
-      const table: Layer = { tone: 'triangle', hz: [between(320, 440), 200], seconds: 0.04, level: 0.12, at };
+      const knock: Layer = { noise: 'bandpass', hz: randomBetween(1800, 3400), q: 2.2, seconds: 0.03, level, at };
+      const table: Layer = { tone: 'triangle', hz: [randomBetween(320, 440), 200], seconds: 0.04, level: 0.12, at };
       return i % 2 === 0 ? [knock, table] : knock;
     }),
   lap: [
@@ -122,11 +122,11 @@ export const SYNTH = {
   keveres: () =>
     times(22, (i) => ({
       noise: 'bandpass',
-      hz: between(3000, 5200),
+      hz: randomBetween(3000, 5200),
       q: 1.4,
       seconds: 0.02,
       level: 0.12,
-      at: 0.045 * i + between(0, 0.015),
+      at: 0.045 * i + randomBetween(0, 0.015),
     })),
 
   // Maze
@@ -151,11 +151,11 @@ export const SYNTH = {
   serceg: () =>
     times(5, (i) => ({
       tone: 'square',
-      hz: between(900, 3100),
+      hz: randomBetween(900, 3100),
       seconds: 0.03,
       level: 0.18,
       rise: 0.004,
-      at: i * between(0.04, 0.1),
+      at: i * randomBetween(0.04, 0.1),
     })),
 
   // Fishing
@@ -178,10 +178,10 @@ export const SYNTH = {
   reccsen: () =>
     times(6, (i) => ({
       noise: 'bandpass',
-      hz: between(900, 2300),
+      hz: randomBetween(900, 2300),
       seconds: 0.07,
       level: 0.85,
-      at: i * between(0.06, 0.11),
+      at: i * randomBetween(0.06, 0.11),
     })),
   kidol: [
     { tone: 'sine', hz: [70, 38], seconds: 0.8, level: 0.7 },

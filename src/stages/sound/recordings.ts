@@ -49,4 +49,4 @@ export function recording(context: BaseAudioContext, name: string, variant: numb
 }
 
 /** What is there, and what isn't for which reason. */
-export const loaded = () => ({ betoltve: [...buffers.keys()].toSorted(), hibak: Object.fromEntries(hibak) });
+export const recordingState = () => ({ betoltve: [...buffers.keys()].toSorted(), hibak: Object.fromEntries(hibak) });

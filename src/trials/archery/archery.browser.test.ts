@@ -5,7 +5,7 @@ import { active, accept, drop } from '../../game/missions/mission';
 import type { ActiveMission } from '../../game/missions/state';
 import { clear } from '../../game/missions/store';
 import { closePoiPopup, screenLocked, showPoiPopup } from '../../places/card/card';
-import { offerFront } from '../../places/card/screen';
+import { registerFront } from '../../places/card/screen';
 import { spot } from '../../places/testing';
 import { showNotice } from '../../windows/notice/notice';
 import { chaseGame } from '../chase/chase';
@@ -32,7 +32,7 @@ function open(kind: keyof typeof games): void {
   const board = { key: 'b', name: '', cat: 'poi/pub', lon: 17, lat: 47 };
   accept({ id: `${kind}|1`, kind, n: 1, coins: 9, xp: 25, points: 1, model: 'bandit' }, board);
   const mission = active() as ActiveMission;
-  offerFront('board', () => games[kind](mission, 'pub'));
+  registerFront('board', () => games[kind](mission, 'pub'));
   showPoiPopup({ ...spot, ...board, type: 'board' });
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import { rng } from '../../foundation/rng';
-import { type Aim, circle, offCentre, startOrbit, takeAim } from './orbit';
+import { type Aim, stepOrbit, offCentre, startOrbit, takeAim } from './orbit';
 
 test('a crosshair turns round at another distance each time and never leaps', () => {
   const swing = { ...CONFIG.enemies.target.orbit, wide: 1 };
@@ -13,7 +13,7 @@ test('a crosshair turns round at another distance each time and never leaps', ()
   for (let frame = 0; frame < 6000; frame++) {
     takeAim(aim, orbit, mark, 1);
     off.push(offCentre(aim));
-    circle(orbit, swing, 1 / 60, random);
+    stepOrbit(orbit, swing, 1 / 60, random);
   }
   const turns = off.filter((r, i) => i > 0 && (r - (off[i - 1] ?? r)) * ((off[i + 1] ?? r) - r) < 0);
   expect(new Set(turns.map((r) => r.toFixed(4))).size).toBe(turns.length);

@@ -1,5 +1,5 @@
 import type { Range } from '../../foundation/config/types';
-import { draw } from '../../foundation/rng';
+import { randomIn } from '../../foundation/rng';
 
 /** An ellipse on the box of a stage, in its pixels. */
 export interface ScreenEllipse {
@@ -40,18 +40,18 @@ export interface Aim {
 export const startOrbit = ({ inner, outer }: Swing, begin: 'near' | 'far', random: () => number): Orbit => ({
   angle: 2 * Math.PI * random(),
   phase: begin === 'near' ? -Math.PI / 2 : Math.PI / 2,
-  near: draw(inner, random),
-  far: draw(outer, random),
+  near: randomIn(inner, random),
+  far: randomIn(outer, random),
 });
 
 /** Lets `dt` seconds pass. At each turning point the next one is drawn: a change of the present one would be a leap. */
-export function circle(orbit: Orbit, { speed, pulse, inner, outer }: Swing, dt: number, random: () => number): void {
+export function stepOrbit(orbit: Orbit, { speed, pulse, inner, outer }: Swing, dt: number, random: () => number): void {
   const before = Math.cos(orbit.phase);
   orbit.angle += speed * dt;
   orbit.phase += pulse * dt;
   const after = Math.cos(orbit.phase);
-  if (before > 0 && after <= 0) orbit.near = draw(inner, random);
-  if (before < 0 && after >= 0) orbit.far = draw(outer, random);
+  if (before > 0 && after <= 0) orbit.near = randomIn(inner, random);
+  if (before < 0 && after >= 0) orbit.far = randomIn(outer, random);
 }
 
 /** Finds the crosshair's place over its mark. */

@@ -6,7 +6,7 @@ import { type Frame, type Game, openGame } from '../../quests/frame/frame';
 import { sfx } from '../../stages/sound/audio';
 import { bow } from './bow';
 import { crosshair } from './crosshair';
-import { type Aim, circle, offCentre, type ScreenEllipse, startOrbit, type Swing, takeAim } from './orbit';
+import { type Aim, stepOrbit, offCentre, type ScreenEllipse, startOrbit, type Swing, takeAim } from './orbit';
 import './archery.css';
 
 const TICK_MS = 200;
@@ -16,16 +16,16 @@ const STREAK_MS = 320;
 const LONGEST_FRAME = 0.05;
 
 /** What the chase and the target each add to the shooting that they share. */
-export interface Plan extends Pick<Game, 'texts' | 'wide' | 'ready'> {
+export interface ShootingPlan extends Pick<Game, 'texts' | 'wide' | 'onCountdown'> {
   settings: { seconds: number; countdown: number; reloadMs: number };
   /** Beside the clock. */
   bar: HTMLElement;
   swing: Swing;
   /** Whether the crosshair starts in the middle of the mark or far out. */
-  begin: 'near' | 'far';
+  crosshairStart: 'near' | 'far';
   /** What the crosshair circles; nothing while there is nothing to aim at. */
   mark: () => ScreenEllipse | undefined;
-  go: () => void;
+  begin: () => void;
   shoot: (aim: Readonly<Aim>) => void;
   timeUp: () => void;
 }
@@ -36,17 +36,17 @@ export interface Shooting extends Frame {
 }
 
 /** A game of arrows against the clock: a crosshair circles its mark, and a shot goes where it is at that moment. */
-export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shooting {
+export function openShooting(host: HTMLElement, card: CardContext, plan: ShootingPlan): Shooting {
   const { run } = card;
-  const { settings, swing, texts, wide, ready } = plan;
+  const { settings, swing, texts, wide, onCountdown } = plan;
   const cross = crosshair();
-  const orbit = startOrbit(swing, plan.begin, Math.random);
+  const orbit = startOrbit(swing, plan.crosshairStart, Math.random);
   const aim: Aim = { x: 0, y: 0, nx: 0, ny: 0 };
   let isAiming = false;
-  let nockedAt = 0;
+  let reloadedAt = 0;
   let last = 0;
 
-  const { node: trigger, nock } = bow(shoot);
+  const { node: trigger, showReload } = bow(shoot);
   const clock = element('strong', { class: 'arrow-clock', attributes: { role: 'timer', title: t('chase.timer') } });
   const showTime = (ms: number) => {
     clock.textContent = percMp(ms);
@@ -63,7 +63,7 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
     music: 'battle',
     wide,
     countdown: settings.countdown,
-    ready,
+    onCountdown,
     begin,
   });
   const { box } = game;
@@ -72,7 +72,7 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
   function begin(): void {
     trigger.disabled = false;
     trigger.focus();
-    plan.go();
+    plan.begin();
     const end = performance.now() + 1000 * settings.seconds;
     const stopClock = run.every(TICK_MS, () => {
       const left = end - performance.now();
@@ -95,7 +95,7 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
     requestAnimationFrame(frame);
     const dt = Math.min(LONGEST_FRAME, Math.max(0, (now - last) / 1000));
     last = now;
-    circle(orbit, swing, dt, Math.random);
+    stepOrbit(orbit, swing, dt, Math.random);
     const mark = plan.mark();
     isAiming = mark !== undefined;
     if (!mark) {
@@ -109,9 +109,9 @@ export function shooting(host: HTMLElement, card: CardContext, plan: Plan): Shoo
   function shoot(): void {
     const now = performance.now();
     // Where no crosshair shows, nobody knows where the arrow would go.
-    if (!game.playing() || !isAiming || now < nockedAt) return;
-    nockedAt = now + settings.reloadMs;
-    nock(settings.reloadMs);
+    if (!game.playing() || !isAiming || now < reloadedAt) return;
+    reloadedAt = now + settings.reloadMs;
+    showReload(settings.reloadMs);
     sfx('spark', 1);
     game.show(streak(box, aim), STREAK_MS);
     plan.shoot(aim);

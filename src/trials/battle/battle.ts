@@ -2,7 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { announce } from '../../foundation/events';
 import { button, element } from '../../foundation/page/element';
 import { roll } from '../../foundation/rng';
-import { oneOf } from '../../foundation/text/series';
+import { randomText } from '../../foundation/text/series';
 import { t } from '../../foundation/text/strings';
 import { player } from '../../game/player/player';
 import { honapNap } from '../../map/earth/evszak';
@@ -49,17 +49,17 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
   const game = openGame(host, card, {
     bar: element('div', {}, bars.me.node, bars.foe.node),
     texts: {
-      intro: oneOf('battle.intro', Math.random, { name: foe.name }) || foe.name,
+      intro: randomText('battle.intro', Math.random, { name: foe.name }) || foe.name,
       howTo: t('battle.howto'),
       start: t('battle.start'),
     },
     controls: [keys.node],
-    keys: keys.numbers,
+    keys: keys.shortcuts,
     preview: true,
     music: 'battle',
     wide: true,
     countdown: CONFIG.enemies.reaction.countdown,
-    ready: (ms) => enemy.stage?.orbit(ms),
+    onCountdown: (ms) => enemy.stage?.orbit(ms),
     begin,
   });
   const enemy = mountEnemyModel(run, game.box, foe, categoryOf(place.type), (...given) => new BattleStage(...given));
@@ -83,7 +83,7 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
       head: t('battle.win', { name: foe.name }),
     });
     game.decide('win', () => {
-      enemy.recall();
+      enemy.showAsMemory();
       tell();
     });
     finale(run, game, enemy.stage);
@@ -95,6 +95,6 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
       announce('kestrine:notice', notice);
       return [t('battle.lose')];
     });
-    run.after(STRUCK_MS, () => game.call(t('death.title'), { resultMs: FALLEN_MS }));
+    run.after(STRUCK_MS, () => game.announceEnd(t('death.title'), { resultMs: FALLEN_MS }));
   }
 }

@@ -1,9 +1,9 @@
 import { CONFIG } from '../../foundation/config/config';
 import { wantsLessMotion } from '../../foundation/device/effects';
 import { element } from '../../foundation/page/element';
-import { between } from '../../foundation/rng';
+import { randomBetween } from '../../foundation/rng';
 import { t } from '../../foundation/text/strings';
-import type { Scene } from '../../quests/frame/scene';
+import type { GameScene } from '../../quests/frame/scene';
 import type { BattleStage } from '../../stages/battle/battlestage';
 import type { HealthBar } from './healthbar';
 
@@ -25,13 +25,13 @@ const CRITICAL = {
 };
 const PUNCH = { by: 0.07, ms: 280 };
 
-const somewhere = (from: number, to: number) => `${between(from, to)}%`;
+const somewhere = (from: number, to: number) => `${randomBetween(from, to)}%`;
 
 export function strikeBar({ node }: Pick<HealthBar, 'node'>): void {
   node.animate({ filter: ['brightness(2.2)', 'none'], translate: ['0 3px', '0 -2px', 'none'] }, BAR_MS);
 }
 
-export function showHurt(scene: Scene, bar: HealthBar, stage: BattleStage | undefined, damage: number): void {
+export function showHurt(scene: GameScene, bar: HealthBar, stage: BattleStage | undefined, damage: number): void {
   if (!hitFx.enabled) return;
   const share = damage / reaction.miss[1];
   scene.show(element('i', { class: 'battle-hurt' }), VIGNETTE_MS);
@@ -56,7 +56,7 @@ interface LandedHit {
 
 /** The last blow doesn't halt the scene: slow motion follows it. */
 export function showHit(
-  scene: Scene,
+  scene: GameScene,
   bar: HealthBar,
   stage: BattleStage | undefined,
   { damage, critical, last, at }: LandedHit,

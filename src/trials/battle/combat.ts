@@ -3,12 +3,12 @@ import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { harder, player } from '../../game/player/player';
 import type { ScreenRun } from '../../places/card/run';
-import type { Scene } from '../../quests/frame/scene';
+import type { GameScene } from '../../quests/frame/scene';
 import type { BattleStage } from '../../stages/battle/battlestage';
 import { sfx } from '../../stages/sound/audio';
 import { isOnTop } from '../../windows/order';
 import { showHit, showHurt } from './blows';
-import { type Blow, flash, miss, press, startFight } from './fight';
+import { type Blow, flashKey, miss, press, startFight } from './fight';
 import type { HealthBar } from './healthbar';
 import type { BattleKeys } from './keys';
 import type { EnemyMount } from './mount';
@@ -18,7 +18,7 @@ const FIRST_FLASH_MS = 500;
 /** What a battle's screen consists of. */
 export interface Bout {
   run: ScreenRun;
-  scene: Scene;
+  scene: GameScene;
   enemy: EnemyMount<BattleStage>;
   keys: BattleKeys;
   me: HealthBar;
@@ -72,7 +72,7 @@ export function fightOut({ run, scene, enemy, keys, me, foe }: Bout, foeHp: numb
       stopFlashes = run.after(0, next);
       return;
     }
-    const { key, window } = flash(fight, performance.now(), Math.random);
+    const { key, window } = flashKey(fight, performance.now(), Math.random);
     keys.light(key, window);
     stopFading = run.after(window, () => {
       // A busy device may still have to report a press that was made in time: that one counts first.
@@ -93,7 +93,7 @@ export function fightOut({ run, scene, enemy, keys, me, foe }: Bout, foeHp: numb
 
   function strike({ damage, critical }: { damage: number; critical: boolean }): boolean {
     const last = fight.foeHp <= 0;
-    if (last) enemy.fall();
+    if (last) enemy.markBeaten();
     foe.set(fight.foeHp);
     if (critical) sfx('crit');
     rezeg(critical ? 'kritikus' : 'talalat');

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { CONFIG } from '../../foundation/config/config';
 import type { EnemyDefinition } from '../../foundation/config/config.enemies';
 import { enemiesFor, enemyById, pickEnemy } from './enemy';
-import { flash, miss, press, startFight } from './fight';
+import { flashKey, miss, press, startFight } from './fight';
 
 const lowest = () => 0;
 const highest = () => 0.999;
@@ -16,7 +16,7 @@ test.each([
   ['before the key was lit', -1, highest, { on: 'me', damage: 3 }],
 ])('a press %s', (_, after, random, blow) => {
   const fight = begin();
-  flash(fight, 5000, lowest);
+  flashKey(fight, 5000, lowest);
   expect(press(fight, 0, 5000 + after, random)).toEqual(blow);
   expect(fight).toMatchObject(blow.on === 'foe' ? { foeHp: 24 - blow.damage, interval: 1360 } : { foeHp: 24 });
 });
@@ -24,9 +24,9 @@ test.each([
 test('each flash can be answered once, by its own key', () => {
   const fight = begin();
   expect(press(fight, 0, 0, lowest)).toEqual({ on: 'me', damage: 1 });
-  flash(fight, 0, lowest);
+  flashKey(fight, 0, lowest);
   expect([press(fight, 1, 10, lowest).on, press(fight, 0, 20, lowest).on]).toEqual(['me', 'me']);
-  flash(fight, 1000, lowest);
+  flashKey(fight, 1000, lowest);
   miss(fight, lowest);
   expect(press(fight, 0, 1010, lowest).on).toBe('me');
   expect(fight).toMatchObject({ foeHp: 24, interval: 1400 });
@@ -35,7 +35,7 @@ test('each flash can be answered once, by its own key', () => {
 test('hits quicken the fight down to a limit, and a key is never lit until the next flash', () => {
   const fight = begin({ interval: 1000, window: 600 });
   const windows = Array.from({ length: 10 }, (_, i) => {
-    const { key, at, window } = flash(fight, i * 1000, highest);
+    const { key, at, window } = flashKey(fight, i * 1000, highest);
     press(fight, key, at + 500, lowest);
     return window;
   });

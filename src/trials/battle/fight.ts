@@ -30,7 +30,7 @@ export const startFight = (foeHp: number, pace: Pick<Fight, 'interval' | 'window
 });
 
 /** Lights one of the keys, which may be the last one again. */
-export function flash(fight: Fight, at: number, random: () => number): Flash {
+export function flashKey(fight: Fight, at: number, random: () => number): Flash {
   const key = roll([0, CONFIG.enemies.reaction.keys.length - 1], random);
   fight.lit = { key, at, window: Math.min(fight.window, fight.interval - PAUSE_MS) };
   return fight.lit;

@@ -12,7 +12,7 @@ const LOOK_MS = 500;
 const STILL_MS = 1500;
 
 /** Runs a step when the stage has stopped drawing, or when there is none that works. A slow stage still draws. */
-export function whenStill(run: ScreenRun, stage: BattleStage | undefined, step: () => void): void {
+export function whenStalled(run: ScreenRun, stage: BattleStage | undefined, step: () => void): void {
   let last: number | undefined;
   let stillMs = 0;
   const stop = run.every(LOOK_MS, () => {
@@ -26,23 +26,23 @@ export function whenStill(run: ScreenRun, stage: BattleStage | undefined, step: 
 }
 
 /** The last blow in slow motion, the fall, the embers; then the result is told. */
-export function finale(run: ScreenRun, { say, tell }: Frame, stage: BattleStage | undefined): void {
+export function finale(run: ScreenRun, { say, showResult }: Frame, stage: BattleStage | undefined): void {
   const { hitFx, deathPauseMs } = CONFIG.enemies;
   const { slowMs, slowScale, slowZoom, emberMs } = hitFx;
-  const tellIn = (ms: number) => void run.after(ms, tell);
+  const showResultIn = (ms: number) => void run.after(ms, showResult);
 
   const crumble = () => {
     const crumbles =
-      hitFx.enabled && stage?.porlad(emberMs, () => tellIn(Math.max(LEAST_PAUSE_MS, deathPauseMs - emberMs)));
+      hitFx.enabled && stage?.porlad(emberMs, () => showResultIn(Math.max(LEAST_PAUSE_MS, deathPauseMs - emberMs)));
     if (!crumbles) {
-      tellIn(deathPauseMs);
+      showResultIn(deathPauseMs);
       return;
     }
     sfx('porlad');
     say('');
   };
 
-  whenStill(run, stage, tell);
+  whenStalled(run, stage, showResult);
   const lagMs = (hitFx.enabled && stage?.lassit(slowMs, slowScale, wantsLessMotion() ? 0 : slowZoom)) || 0;
   if (!stage?.die(crumble)) run.after(lagMs + FROZEN_MS, crumble);
 }

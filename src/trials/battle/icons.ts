@@ -1,5 +1,5 @@
 import type { BattleKey } from '../../foundation/config/config.enemies';
-import { drawn } from '../../foundation/page/element';
+import { svgElement } from '../../foundation/page/element';
 
 /** Filled shapes in a square of 24. */
 const RC_ICONS: Record<BattleKey['icon'], string> = {
@@ -13,4 +13,4 @@ const RC_ICONS: Record<BattleKey['icon'], string> = {
 };
 
 export const keyIcon = (name: BattleKey['icon']): SVGSVGElement =>
-  drawn('svg', { viewBox: '0 0 24 24' }, drawn('path', { d: RC_ICONS[name], 'fill-rule': 'evenodd' }));
+  svgElement('svg', { viewBox: '0 0 24 24' }, svgElement('path', { d: RC_ICONS[name], 'fill-rule': 'evenodd' }));

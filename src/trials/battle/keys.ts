@@ -18,7 +18,7 @@ export interface BattleKeys {
   onPress: ((key: number, at: number) => void) | undefined;
   node: HTMLElement;
   /** The same moves by a keyboard's number keys: with Tab nobody would reach the lit key in time. */
-  numbers: Readonly<Record<string, () => void>>;
+  shortcuts: Readonly<Record<string, () => void>>;
   /** Lights one key, which fades in this time, and darkens the others. */
   light: (key: number | undefined, ms?: number) => void;
   answer: (key: number, how: keyof typeof ANSWERS) => void;
@@ -54,7 +54,7 @@ export function battleKeys(): BattleKeys {
   const made: BattleKeys = {
     onPress: undefined,
     node: element('div', { class: 'game-keys battle-keys' }, ...keys),
-    numbers: Object.fromEntries(keys.map((_, i) => [i + 1, () => made.onPress?.(i, performance.now())])),
+    shortcuts: Object.fromEntries(keys.map((_, i) => [i + 1, () => made.onPress?.(i, performance.now())])),
     light(lit, ms = 0) {
       for (const [i, key] of keys.entries()) {
         key.classList.toggle('lit', i === lit);

@@ -19,10 +19,10 @@ test('an enemy that comes after the last blow is first seen beside the result, a
   };
   const enemy = mountEnemyModel(run, element('div'), enemyById('wolf', Math.random), 'faith', build);
   enemy.fight();
-  enemy.fall();
+  enemy.markBeaten();
   window.dispatchEvent(new Event('arrival'));
   await new Promise((resolve) => setTimeout(resolve));
   expect(seen).toEqual([]);
-  enemy.recall();
+  enemy.showAsMemory();
   expect(seen).toEqual(['stands', 'memory']);
 });

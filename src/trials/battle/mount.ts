@@ -15,10 +15,10 @@ export interface EnemyMount<Stage extends BattleStage> {
   setEmbers: (on: boolean) => void;
   /** The fight begins. */
   fight: () => void;
-  /** The enemy is beaten: a model that loads only now isn't shown before `recall`. */
-  fall: () => void;
+  /** The enemy is beaten: a model that loads only now isn't shown before `showAsMemory`. */
+  markBeaten: () => void;
   /** Beside the result it is seen again, as a memory. */
-  recall: () => void;
+  showAsMemory: () => void;
 }
 
 type BuildStage<Stage> = (box: HTMLElement, model: LoadedModel, options: StageOptions) => Stage;
@@ -92,8 +92,8 @@ export function mountEnemyModel<Stage extends BattleStage>(
       standing = 'fights';
       stage?.fightStart();
     },
-    fall: () => void (standing = 'falls'),
-    recall() {
+    markBeaten: () => void (standing = 'falls'),
+    showAsMemory() {
       standing = 'past';
       if (stage) stage.emlek();
       else if (arrived && !run.over) show(arrived);

@@ -7,15 +7,15 @@ import { harder } from '../../game/player/player';
 import type { ActiveMission } from '../../game/missions/state';
 import type { CardContext } from '../../places/card/screen';
 import type { BoardKind } from '../../places/made/boards';
-import { boardGame } from '../../quests/catalogue';
-import { endErrand } from '../../quests/errand';
+import { missionGame } from '../../quests/catalogue';
+import { endMissionGame } from '../../quests/errand';
 import { sfx } from '../../stages/sound/audio';
 import { flatMark } from '../archery/flat';
 import { type Aim, offCentre } from '../archery/orbit';
-import { shooting } from '../archery/shooting';
+import { openShooting } from '../archery/shooting';
 import { showHit } from '../battle/blows';
 import { enemyById } from '../battle/enemy';
-import { finale, whenStill } from '../battle/finale';
+import { finale, whenStalled } from '../battle/finale';
 import { healthBar } from '../battle/healthbar';
 import { mountEnemyModel } from '../battle/mount';
 import { ChaseStage } from './chasestage';
@@ -26,7 +26,7 @@ import './chase.css';
 const FORCED_STREET = QS.get('chaseScene');
 /** How long the empty street is seen. */
 const GONE_MS = 700;
-const PATIENCE_MS = 3000;
+const SLOW_STAGE_MS = 3000;
 
 const build = (...[box, model, options]: ConstructorParameters<typeof ChaseStage>): ChaseStage =>
   new ChaseStage(box, model, { ...options, ...(FORCED_STREET && { variant: Number(FORCED_STREET) }) });
@@ -39,7 +39,7 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
   let hp = runnerHp(Math.random);
   const bar = healthBar(runner.name, hp, 'foe');
   const { speed, pulse, minR, maxR } = chase.orbit;
-  const game = shooting(host, card, {
+  const game = openShooting(host, card, {
     settings: chase,
     bar: bar.node,
     texts: {
@@ -55,10 +55,10 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
       wide: 0.62,
     },
     wide: true,
-    begin: 'near',
+    crosshairStart: 'near',
     mark: () => drawnBody() ?? enemy.stage?.body(),
-    ready: (ms) => enemy.stage?.orbit(ms),
-    go() {
+    onCountdown: (ms) => enemy.stage?.orbit(ms),
+    begin() {
       enemy.setEmbers(false);
       enemy.fight();
     },
@@ -89,11 +89,11 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
   }
 
   function win(): void {
-    enemy.fall();
-    const reward = endErrand('chase', mission, true);
+    enemy.markBeaten();
+    const reward = endMissionGame('chase', mission, true);
     game.decide('win', () => {
       sfx('win');
-      enemy.recall();
+      enemy.showAsMemory();
       return [t(`chase.caught.${model}` as TextKey), ...reward];
     });
     sfx('ko');
@@ -102,13 +102,13 @@ function renderChase(host: HTMLElement, card: CardContext, mission: ActiveMissio
   }
 
   function lose(): void {
-    const cost = endErrand('chase', mission, false);
+    const cost = endMissionGame('chase', mission, false);
     game.decide('lose', () => [t(`chase.failed.${model}` as TextKey), ...cost]);
     // The result comes after this time at the latest, however slowly the stage draws.
-    game.call(t('chase.escaped'), { resultMs: chase.escapeMs + PATIENCE_MS });
-    whenStill(run, enemy.stage, game.tell);
-    enemy.stage?.escape(chase.escapeMs, () => run.after(GONE_MS, game.tell));
+    game.announceEnd(t('chase.escaped'), { resultMs: chase.escapeMs + SLOW_STAGE_MS });
+    whenStalled(run, enemy.stage, game.showResult);
+    enemy.stage?.escape(chase.escapeMs, () => run.after(GONE_MS, game.showResult));
   }
 }
 
-export const chaseGame = boardGame('chase.title', renderChase);
+export const chaseGame = missionGame('chase.title', renderChase);

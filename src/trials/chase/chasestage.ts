@@ -1,6 +1,6 @@
 import { DirectionalLight, MathUtils, Vector3 } from 'three';
 import { CONFIG } from '../../foundation/config/config';
-import { between } from '../../foundation/rng';
+import { randomBetween } from '../../foundation/rng';
 import { BattleStage, type StageOptions } from '../../stages/battle/battlestage';
 import type { LoadedModel } from '../../stages/models/types';
 import type { ScreenEllipse } from '../archery/orbit';
@@ -73,7 +73,7 @@ export class ChaseStage extends BattleStage {
   sparkAt(nx: number, ny: number): void {
     const { x, y, z } = this.size;
     for (const { sprite } of this.spark({ silent: true })) {
-      const [aside, up] = [between(-0.08, 0.08), between(-0.08, 0.08)];
+      const [aside, up] = [randomBetween(-0.08, 0.08), randomBetween(-0.08, 0.08)];
       sprite.position.set(aside - nx * this.halfWidth, (BODY.middle + BODY.half * ny) * y + up, -0.5 * Math.min(x, z));
     }
   }
@@ -143,7 +143,7 @@ export class ChaseStage extends BattleStage {
     if (this.flight) this.flee(this.flight, dt);
     else if (this.pace > 0) this.follow(dt);
     this.metres += this.speed * dt;
-    this.street.run(this.metres);
+    this.street.showAt(this.metres);
   }
 
   /** The camera falls back and catches up, and never runs quite straight. */
@@ -162,7 +162,7 @@ export class ChaseStage extends BattleStage {
     flight.left = Math.max(0, flight.left - 1000 * dt);
     const part = 1 - flight.left / flight.ms;
     this.distance += this.settings.runSpeed * (0.6 + 2.6 * part) * dt;
-    this.street.thicken(part);
+    this.street.thickenHaze(part);
     if (flight.left > 0) return;
     this.pace = 0;
     this.root.visible = false;

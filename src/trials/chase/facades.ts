@@ -1,8 +1,8 @@
 import { Color } from 'three';
 import type { Daypart } from '../../foundation/config/types';
-import { draw, rng } from '../../foundation/rng';
+import { randomIn, rng } from '../../foundation/rng';
 import { makeCanvas, type Pen } from '../../view/scene/pen';
-import type { Side, StreetPlan } from './streets';
+import type { SideKind, StreetPlan } from './streets';
 
 /** Metres after which a street repeats, with all that stands on it. */
 export const PERIOD = 24;
@@ -182,11 +182,11 @@ function roof(brush: Brush, x: number, width: number, eaves: number): void {
 }
 
 /** Clipped to its own width, so that the street can repeat beside any house. */
-function house(brush: Brush, plan: StreetPlan, kind: Side, x: number, width: number): void {
+function house(brush: Brush, plan: StreetPlan, kind: SideKind, x: number, width: number): void {
   const { pen, tone, random } = brush;
   pen.save();
   pen.clip(new Path2D(rect(x, FACADE_HEIGHT, width, FACADE_HEIGHT)));
-  const eaves = draw(plan.eaves, random);
+  const eaves = randomIn(plan.eaves, random);
   const plaster = pick(plan.plaster, random);
   roof(brush, x, width, eaves);
   const wall = pen.createLinearGradient(0, -eaves, 0, 0);
@@ -233,7 +233,7 @@ function makeStrip(height: number): Pen {
 }
 
 /** One side of a street, with open sky over its roofs. */
-export function paintHouses(plan: StreetPlan, kind: Side, daypart: Daypart, seed: number): Pen {
+export function paintHouses(plan: StreetPlan, kind: SideKind, daypart: Daypart, seed: number): Pen {
   const pen = makeStrip(FACADE_HEIGHT);
   const random = rng(seed);
   const brush: Brush = { pen, tone: toneAt(daypart), random, lit: LIGHT[daypart].lit };

@@ -11,11 +11,11 @@ import {
 } from 'three';
 import type { Daypart } from '../../foundation/config/types';
 import type { SceneryRecord } from '../../stages/scenery/types';
-import { finish, type Pen } from '../../view/scene/pen';
+import { toTexture, type Pen } from '../../view/scene/pen';
 import { FACADE_HEIGHT, paintHouses, paintRailing, paintRoad, PERIOD, RAILING_HEIGHT, ROAD_TILE } from './facades';
 import { lightStreet } from './lamps';
 import { paintSkyline } from './skyline';
-import { type Side, type StreetPlan, STREETS } from './streets';
+import { type SideKind, type StreetPlan, STREETS } from './streets';
 
 /** Metres of street, with as much behind the runner as the first look at its face needs. */
 const LENGTH = 8 * PERIOD;
@@ -29,7 +29,7 @@ const WIDTH = 0.77;
 const WATER: Record<Daypart, string> = { day: '#6f9aa0', dusk: '#7a6470', night: '#16263a' };
 
 function repeated(pen: Pen, across: number, up = 1): Texture {
-  const map = finish(pen);
+  const map = toTexture(pen);
   map.wrapS = map.wrapT = RepeatWrapping;
   map.repeat.set(across, up);
   // Seen along its length, it would blur a few steps away.
@@ -76,19 +76,19 @@ export class Street {
   }
 
   /** Shows the street after so many metres of running. */
-  run(metres: number): void {
+  showAt(metres: number): void {
     this.moving.position.z = -(metres % PERIOD);
   }
 
   /** Closes the haze around a runner who escapes: 0 leaves it as it was, 1 is the thickest. */
-  thicken(share: number): void {
+  thickenHaze(share: number): void {
     const [from, to] = HAZE[this.daypart];
     this.fog.near = from * (1 - 0.6 * share);
     this.fog.far = to * (1 - 0.55 * share);
   }
 
   /** Seen down the street, `1` is the left. */
-  private side(kind: Side, hand: 1 | -1): Mesh {
+  private side(kind: SideKind, hand: 1 | -1): Mesh {
     const { plan, daypart } = this;
     const isQuay = kind === 'quay';
     const height = isQuay ? RAILING_HEIGHT : FACADE_HEIGHT;
@@ -104,7 +104,7 @@ export class Street {
   }
 
   private ends(variant: number): Mesh[] {
-    const map = finish(paintSkyline(variant, this.daypart, this.fog.color));
+    const map = toTexture(paintSkyline(variant, this.daypart, this.fog.color));
     const look = new MeshBasicMaterial({ map, transparent: true, depthWrite: false, fog: false });
     return ENDS.map((z) => {
       const width = WIDTH * Math.abs(z);

@@ -1,17 +1,17 @@
 import type { Range } from '../../foundation/config/types';
 
 /** What stands along one side of a street. */
-export type Side = 'houses' | 'shops' | 'walls' | 'quay';
+export type SideKind = 'houses' | 'shops' | 'walls' | 'quay';
 
-export type Lamps = 'posts' | 'lanterns' | 'lampions' | 'quayside';
+export type LampKind = 'posts' | 'lanterns' | 'lampions' | 'quayside';
 
 export interface StreetPlan {
   /** Metres from the middle to each side. */
   half: number;
   /** As the chase looks down the street. */
-  left: Side;
-  right: Side;
-  lamps: Lamps;
+  left: SideKind;
+  right: SideKind;
+  lamps: LampKind;
   /** Metres from the middle to the lamps, where they don't stand at the side. */
   lampX?: number;
   /** Metres up to the roofs. */

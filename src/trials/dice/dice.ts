@@ -5,9 +5,9 @@ import { t } from '../../foundation/text/strings';
 import type { ActiveMission } from '../../game/missions/state';
 import type { CardContext } from '../../places/card/screen';
 import type { BoardKind } from '../../places/made/boards';
-import { boardGame } from '../../quests/catalogue';
+import { missionGame } from '../../quests/catalogue';
 import { sfx } from '../../stages/sound/audio';
-import { celebrate, decideGame } from '../tavern/ending';
+import { showEnding, decideGame } from '../tavern/ending';
 import { savedGame } from '../tavern/saved';
 import { layTable, type Table } from '../tavern/table';
 import { diceRow, scoreRow } from './board';
@@ -71,12 +71,12 @@ function renderDice(host: HTMLElement, card: CardContext, mission: ActiveMission
     }
     await table.wait(PACE.decided);
     const won = end();
-    celebrate(table, won, t(won ? 'dice.won' : 'dice.lost'));
+    showEnding(table, won, t(won ? 'dice.won' : 'dice.lost'));
   }
 
   if (vege(score, needed)) {
     end();
-    table.tell();
+    table.showResult();
   } else void play();
 }
 
@@ -181,4 +181,4 @@ async function nextRound({ table }: Duel, again: boolean): Promise<void> {
   await table.wait(table.stage?.ujFordulo() ?? 0);
 }
 
-export const diceGame = boardGame('dice.title', renderDice);
+export const diceGame = missionGame('dice.title', renderDice);

@@ -15,9 +15,9 @@ import {
   Vector3,
 } from 'three';
 import { RoundedBoxGeometry } from 'three/addons/geometries/RoundedBoxGeometry.js';
-import { ease, slowing } from '../../stages/small/ease';
+import { ease, easeOut } from '../../stages/small/ease';
 import type { SmallStageOptions } from '../../stages/small/smallstage';
-import { surface } from '../tavern/props';
+import { makeTexture } from '../tavern/props';
 import { TableStage } from '../tavern/tablestage';
 import { paintFace } from './faces';
 import type { Dice } from './kocka';
@@ -84,7 +84,7 @@ const { randFloat, randFloatSpread } = MathUtils;
 let painted: Texture[] | undefined;
 /** Painted once for all stages. */
 const lapok = (): Texture[] =>
-  (painted ??= LAP_SORREND.map((value) => surface(128, 128, (pen) => paintFace(pen, 128, value))));
+  (painted ??= LAP_SORREND.map((value) => makeTexture(128, 128, (pen) => paintFace(pen, 128, value))));
 
 /** The rotation of a die that lies on the table and shows this value. */
 const allas = (value: number, yaw: number): Quaternion =>
@@ -169,7 +169,7 @@ export class DiceStage extends TableStage {
     const spin = new Quaternion();
     die.ertek = value;
     return this.move(die, ms, (t) => {
-      const way = slowing(t);
+      const way = easeOut(t);
       mesh.position.lerpVectors(from, to, way);
       const bounce = Math.abs(Math.sin(Math.PI * bounces * way)) * hop * (1 - way);
       mesh.position.y = MathUtils.lerp(from.y, to.y, Math.min(1, 1.6 * t)) + bounce;

@@ -1,7 +1,7 @@
 import type { Texture } from 'three';
 import { magos } from '../../foundation/rng';
 import type { Pen } from '../../view/scene/pen';
-import { fibre, surface } from '../tavern/props';
+import { fibre, makeTexture } from '../tavern/props';
 
 const SIDE = 512;
 const PLANKS = 6;
@@ -40,7 +40,7 @@ let painted: Texture | undefined;
 
 /** Planks on which many a mug has stood. Painted once for all stages. */
 export const faTextura = (): Texture =>
-  (painted ??= surface(SIDE, SIDE, (pen) => {
+  (painted ??= makeTexture(SIDE, SIDE, (pen) => {
     const rnd = magos(4242);
     for (let i = 0; i < PLANKS; i++) plank(pen, rnd, (i * SIDE) / PLANKS);
     pen.strokeStyle = 'rgb(30 15 5 / 35%)';

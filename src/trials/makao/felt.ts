@@ -1,7 +1,7 @@
 import type { Texture } from 'three';
 import { magos } from '../../foundation/rng';
 import type { Pen } from '../../view/scene/pen';
-import { fibre, surface } from '../tavern/props';
+import { fibre, makeTexture } from '../tavern/props';
 import { paintSuit } from './kartya';
 
 /** Metres. */
@@ -41,7 +41,7 @@ function cloth(pen: Pen): void {
 }
 
 /** A golden arc in front of the opponent, with the suits along it. */
-function bow(pen: Pen): void {
+function goldArc(pen: Pen): void {
   const r = 0.32 * W;
   const [x, y] = [toX(0), toY(-0.53)];
   pen.strokeStyle = GOLD;
@@ -79,16 +79,16 @@ let wood: Texture | undefined;
 
 /** The cloth of the card table. Painted once for all stages. */
 export const poszto = (): Texture =>
-  (felt ??= surface(W, H, (pen) => {
+  (felt ??= makeTexture(W, H, (pen) => {
     cloth(pen);
-    bow(pen);
+    goldArc(pen);
     frame(pen, PAKLI, 0.03);
     frame(pen, DOBO, 0.04);
   }));
 
 /** The wood around it. */
 export const fa = (): Texture =>
-  (wood ??= surface(512, 64, (pen) => {
+  (wood ??= makeTexture(512, 64, (pen) => {
     const rnd = magos(5501);
     pen.fillStyle = '#4a2c16';
     pen.fillRect(0, 0, 512, 64);

@@ -4,7 +4,7 @@ import { button, element } from '../../foundation/page/element';
 import { inheritFocus } from '../../foundation/page/focus';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { type Card, kep, kod, type Suit } from './kartya';
-import { painted } from './missing';
+import { paintMissingCard } from './missing';
 
 /** More would leave no room for a finger. */
 const IN_ROW = 7;
@@ -22,7 +22,7 @@ export const lapNev = ({ r, s }: Card): string => {
 
 export function cardPicture(lap: Card): HTMLImageElement {
   const picture = element('img', { attributes: { src: kep(lap), alt: lapNev(lap) } });
-  const paint = async () => void (picture.src = (await painted(lap)).toDataURL());
+  const paint = async () => void (picture.src = (await paintMissingCard(lap)).toDataURL());
   picture.addEventListener('error', () => void paint(), { once: true });
   return picture;
 }

@@ -8,13 +8,13 @@ import {
   TextureLoader,
   Vector3,
 } from 'three';
-import { ease, slowing } from '../../stages/small/ease';
+import { ease, easeOut } from '../../stages/small/ease';
 import type { SmallStageOptions } from '../../stages/small/smallstage';
 import { TableStage } from '../tavern/tablestage';
 import { CARD, DOBO, fa, NEAR, PAKLI, poszto, TABLE } from './felt';
 import { type Card, HATLAP, kep, kod } from './kartya';
 import type { Side } from './makao';
-import { painted } from './missing';
+import { paintMissingCard } from './missing';
 import { heightIn, SHUFFLE_MS, keverKocka } from './riffle';
 
 /** Where a card is and how it lies; `over`: half a turn when it lies face down. */
@@ -80,7 +80,7 @@ function picture(lap?: Card): Texture {
   const known = pictures.get(path);
   if (known) return known;
   const paint = async () => {
-    map.image = await painted(lap);
+    map.image = await paintMissingCard(lap);
     map.needsUpdate = true;
   };
   const map: Texture = loader.load(path, undefined, undefined, () => void paint());
@@ -186,7 +186,7 @@ export class CardStage extends TableStage {
   }
 
   /** Ends the shuffle early. */
-  layDown(): void {
+  endShuffle(): void {
     this.move(this.kupac, 0, () => this.stack());
   }
 
@@ -217,7 +217,7 @@ export class CardStage extends TableStage {
       card,
       ms,
       (t) => {
-        const way = slowing(t);
+        const way = easeOut(t);
         mesh.position.lerpVectors(from, card.to.at, way);
         mesh.position.y += Math.sin(Math.PI * way) * hop;
         const turned = ease(clamp((t - 0.25) / 0.65, 0, 1));

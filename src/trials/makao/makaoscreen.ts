@@ -4,8 +4,8 @@ import { t } from '../../foundation/text/strings';
 import type { ActiveMission } from '../../game/missions/state';
 import type { CardContext } from '../../places/card/screen';
 import type { BoardKind } from '../../places/made/boards';
-import { boardGame } from '../../quests/catalogue';
-import { celebrate, decideGame } from '../tavern/ending';
+import { missionGame } from '../../quests/catalogue';
+import { showEnding, decideGame } from '../tavern/ending';
 import { savedGame } from '../tavern/saved';
 import { layTable } from '../tavern/table';
 import { cardPicture, handRow, SZIN_JEL } from './hand';
@@ -13,7 +13,7 @@ import { type Card, lapKodbol, piros } from './kartya';
 import { CardStage } from './kartya3d';
 import { felso, type MakaoState, type Side, szabaly, uj } from './makao';
 import { readState } from './read';
-import { dealCards, type Game, pickUp } from './scenes';
+import { dealCards, type MakaoGame, resumeGame } from './scenes';
 import { myTurn, theirTurn } from './turns';
 import './makao.css';
 
@@ -68,7 +68,7 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
     badge.classList.toggle('red', st.buntetes === 0 && st.kertSzin !== null && piros(st.kertSzin));
   }
 
-  const game: Game = {
+  const game: MakaoGame = {
     table,
     st,
     rules,
@@ -94,18 +94,18 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
   async function play(): Promise<void> {
     await table.sitDown();
     paintScore();
-    await (begun ? pickUp(game) : dealCards(game));
+    await (begun ? resumeGame(game) : dealCards(game));
     game.save();
     while (!st.vege) await (st.kov === 'en' ? myTurn(game) : theirTurn(game));
     game.paint();
     const won = end();
-    celebrate(table, won, t(won ? 'mk.won' : 'mk.lost'));
+    showEnding(table, won, t(won ? 'mk.won' : 'mk.lost'));
   }
 
   if (st.vege) {
     end();
-    table.tell();
+    table.showResult();
   } else void play();
 }
 
-export const makaoGame = boardGame('mk.title', renderMakao);
+export const makaoGame = missionGame('mk.title', renderMakao);

@@ -1,5 +1,5 @@
 import { MathUtils, type Object3D } from 'three';
-import { ease, slowing } from '../../stages/small/ease';
+import { ease, easeOut } from '../../stages/small/ease';
 import { CARD, PAKLI } from './felt';
 
 /** As long as its sound. */
@@ -30,7 +30,7 @@ export function keverKocka(deck: readonly Object3D[], ms: number): void {
     const inHalf = i % half;
     const merged = 2 * inHalf + (side > 0 ? 1 : 0);
     const starts = 500 + (1400 * merged) / deck.length;
-    const apart = slowing(phase(ms, starts, starts + 140));
+    const apart = easeOut(phase(ms, starts, starts + 140));
     const open = split * (1 - apart);
     const flick = sin(PI * phase(ms, 3400 + (620 * merged) / deck.length, 3560 + (620 * merged) / deck.length));
     const upper = merged >= half ? cut : 0;

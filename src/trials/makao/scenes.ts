@@ -8,7 +8,7 @@ import type { CardStage } from './kartya3d';
 import { felso, type MakaoRules, type MakaoState, type Side } from './makao';
 
 /** A game on its table. The state is always a move ahead of what is seen. */
-export interface Game {
+export interface MakaoGame {
   table: Table<CardStage>;
   st: MakaoState;
   rules: MakaoRules;
@@ -33,19 +33,19 @@ function cardSound(): void {
   rezeg('talalat');
 }
 
-async function shuffle({ table }: Game): Promise<void> {
+async function shuffle({ table }: MakaoGame): Promise<void> {
   sfx('keveres');
-  await table.watch(table.stage?.kever() ?? BARE.shuffle);
-  table.stage?.layDown();
+  await table.waitOrSkip(table.stage?.kever() ?? BARE.shuffle);
+  table.stage?.endShuffle();
 }
 
 /** Shows the player's cards when a stored game is resumed. */
-export async function pickUp({ table, paint }: Game): Promise<void> {
+export async function resumeGame({ table, paint }: MakaoGame): Promise<void> {
   paint();
   await table.wait(table.stage ? SIT : 0);
 }
 
-export async function dealCards(game: Game): Promise<void> {
+export async function dealCards(game: MakaoGame): Promise<void> {
   const { table, st, hand, paint } = game;
   const first = felso(st) as Card;
   let left = st.pakli.length + st.en.length + st.ellen.length + 1;
@@ -72,13 +72,18 @@ export async function dealCards(game: Game): Promise<void> {
 }
 
 /** Shows a card on its way to the pile. */
-export async function playScene({ table }: Game, side: Side, card: Card, i: number): Promise<void> {
+export async function showPlay({ table }: MakaoGame, side: Side, card: Card, i: number): Promise<void> {
   cardSound();
   await table.wait(table.stage?.dob(side, card, i) ?? BARE.flight);
 }
 
 /** Shows cards on their way to a side; before that, how the played ones become the deck again. */
-export async function drawScene(game: Game, side: Side, cards: readonly Card[], reshuffled: boolean): Promise<void> {
+export async function showDraw(
+  game: MakaoGame,
+  side: Side,
+  cards: readonly Card[],
+  reshuffled: boolean,
+): Promise<void> {
   const { table, st } = game;
   if (reshuffled) {
     table.log(t('mk.reshuffle'));

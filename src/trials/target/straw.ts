@@ -14,8 +14,8 @@ import {
   Vector3,
 } from 'three';
 import { CONFIG } from '../../foundation/config/config';
-import { between, rng } from '../../foundation/rng';
-import { finish, makeCanvas, type Pen } from '../../view/scene/pen';
+import { randomBetween, rng } from '../../foundation/rng';
+import { toTexture, makeCanvas, type Pen } from '../../view/scene/pen';
 import { paintFace } from './face';
 import { NUM_OUT } from './score';
 
@@ -54,7 +54,7 @@ export function makeFace(): Mesh {
   const { rings } = CONFIG.enemies.target;
   const pen = makeCanvas(pixels, pixels);
   paintFace(pen, pixels, { rings });
-  const map = finish(pen);
+  const map = toTexture(pen);
   map.anisotropy = 4;
   void document.fonts.load("700 64px 'Cinzel'").then(
     () => {
@@ -72,7 +72,7 @@ export function makeFace(): Mesh {
 
 /** The disc of straw behind the face. Its middle is its origin, and it trembles without its stand. */
 export function makeDisc(): Group {
-  const map = finish(paintStraw());
+  const map = toTexture(paintStraw());
   map.wrapS = map.wrapT = RepeatWrapping;
   map.repeat.set(10, 1);
   const edge = new Mesh(
@@ -133,5 +133,5 @@ export function makeArrow(): Group {
 
 /** Tilts an arrow that flew up from the shooter: its tail hangs, and leans towards the middle. No two lie alike. */
 export function lean(arrow: Group, nx: number): void {
-  arrow.rotation.set(between(0.42, 0.58), -0.28 * nx + between(-0.06, 0.06), between(0, Math.PI));
+  arrow.rotation.set(randomBetween(0.42, 0.58), -0.28 * nx + randomBetween(-0.06, 0.06), randomBetween(0, Math.PI));
 }

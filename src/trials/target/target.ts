@@ -10,12 +10,12 @@ import { harder } from '../../game/player/player';
 import type { ScreenRun } from '../../places/card/run';
 import type { CardContext } from '../../places/card/screen';
 import type { BoardKind } from '../../places/made/boards';
-import { boardGame } from '../../quests/catalogue';
-import { endErrand } from '../../quests/errand';
+import { missionGame } from '../../quests/catalogue';
+import { endMissionGame } from '../../quests/errand';
 import { sfx } from '../../stages/sound/audio';
 import { flatMark } from '../archery/flat';
 import type { Aim, ScreenEllipse } from '../archery/orbit';
-import { shooting } from '../archery/shooting';
+import { openShooting } from '../archery/shooting';
 import { strikeBar } from '../battle/blows';
 import { paintFace } from './face';
 import { NUM_OUT, score, type TargetHit } from './score';
@@ -75,7 +75,7 @@ function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMissi
   let total = 0;
 
   const { speed, pulse, inner, outer } = target.orbit;
-  const game = shooting(host, card, {
+  const game = openShooting(host, card, {
     settings: target,
     bar: bar.node,
     texts: {
@@ -84,10 +84,10 @@ function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMissi
       start: t('target.start'),
     },
     swing: { speed: Math.max(0.6, harder('targetOrbit', speed)), pulse, inner, outer, wide: 1 },
-    begin: 'far',
+    crosshairStart: 'far',
     mark: () => range.board(),
-    ready: (ms) => range.stage?.orbit(ms),
-    go() {
+    onCountdown: (ms) => range.stage?.orbit(ms),
+    begin() {
       range.stage?.szembol();
       range.stage?.glow(false);
     },
@@ -143,21 +143,21 @@ function renderTarget(host: HTMLElement, card: CardContext, mission: ActiveMissi
   }
 
   function win(): void {
-    const reward = endErrand('target', mission, true);
+    const reward = endMissionGame('target', mission, true);
     game.decide('win', () => [t('target.won', { n: total }), ...reward]);
     run.after(WORD_MS.won, () => {
-      game.call(t('target.done'), { resultMs: RESULT_MS - WORD_MS.won });
+      game.announceEnd(t('target.done'), { resultMs: RESULT_MS - WORD_MS.won });
       if (hitFx.enabled) range.stage?.win();
     });
   }
 
   function lose(why: 'arrows' | 'time'): void {
-    const cost = endErrand('target', mission, false);
+    const cost = endMissionGame('target', mission, false);
     game.decide('lose', () => [t('target.failed', { n: total, cel: goal }), ...cost]);
     const wordMs = WORD_MS[why];
     const words = t(why === 'time' ? 'target.timeUp' : 'target.noArrows');
-    run.after(wordMs, () => game.call(words, { resultMs: RESULT_MS - wordMs }));
+    run.after(wordMs, () => game.announceEnd(words, { resultMs: RESULT_MS - wordMs }));
   }
 }
 
-export const targetGame = boardGame('target.title', renderTarget);
+export const targetGame = missionGame('target.title', renderTarget);

@@ -1,6 +1,6 @@
 import { Euler, MathUtils, Mesh, MeshBasicMaterial, PlaneGeometry, Vector3 } from 'three';
 import { CONFIG } from '../../foundation/config/config';
-import { between } from '../../foundation/rng';
+import { randomBetween } from '../../foundation/rng';
 import { ease } from '../../stages/small/ease';
 import { Skin } from '../../stages/small/skin';
 import { SmallStage, type SmallStageOptions } from '../../stages/small/smallstage';
@@ -93,7 +93,11 @@ export class TargetStage extends SmallStage {
     this.struck = { arrow, rest: arrow.rotation.clone(), quiver: 1 };
     this.tremble = 1;
     for (const { sprite } of this.spark(SPARKS[fine ? 'fine' : 'plain'])) {
-      sprite.position.set(nx * DOUBLE + between(-0.04, 0.04), MIDDLE + ny * DOUBLE + between(-0.04, 0.04), 0.12);
+      sprite.position.set(
+        nx * DOUBLE + randomBetween(-0.04, 0.04),
+        MIDDLE + ny * DOUBLE + randomBetween(-0.04, 0.04),
+        0.12,
+      );
     }
   }
 
@@ -115,8 +119,8 @@ export class TargetStage extends SmallStage {
 
   private shower(): void {
     for (const { sprite } of this.spark({ count: [3, 4], size: [0.2, 0.4], silent: true })) {
-      const [angle, r] = [between(0, 2 * Math.PI), between(0, FACE)];
-      sprite.position.set(r * Math.cos(angle), MIDDLE + r * Math.sin(angle), between(0.15, 0.35));
+      const [angle, r] = [randomBetween(0, 2 * Math.PI), randomBetween(0, FACE)];
+      sprite.position.set(r * Math.cos(angle), MIDDLE + r * Math.sin(angle), randomBetween(0.15, 0.35));
     }
   }
 

@@ -1,5 +1,5 @@
 import type { ActiveMission } from '../../game/missions/state';
-import { endErrand } from '../../quests/errand';
+import { endMissionGame } from '../../quests/errand';
 import type { Table } from './table';
 import type { TableStage } from './tablestage';
 
@@ -20,14 +20,14 @@ export function decideGame(table: Table<TableStage>, ending: Ending): void {
   const { kind, mission, won, note, forget } = ending;
   const report = () => {
     forget();
-    return endErrand(kind, mission, won);
+    return endMissionGame(kind, mission, won);
   };
   const lost = won ? undefined : report();
   table.decide(won ? 'win' : 'lose', () => [note, ...(lost ?? report())]);
 }
 
 /** The moment of the decision, before its result is told. */
-export function celebrate(table: Table<TableStage>, won: boolean, words: string): void {
-  table.call(words, won ? { resultMs: WON_MS, soundMs: WON_MS } : {});
+export function showEnding(table: Table<TableStage>, won: boolean, words: string): void {
+  table.announceEnd(words, won ? { resultMs: WON_MS, soundMs: WON_MS } : {});
   if (won) table.stage?.gyoz();
 }

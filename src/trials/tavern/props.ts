@@ -11,7 +11,7 @@ import {
   TorusGeometry,
 } from 'three';
 import { lightTexture } from '../../stages/small/light';
-import { finish, makeCanvas, type Pen } from '../../view/scene/pen';
+import { toTexture, makeCanvas, type Pen } from '../../view/scene/pen';
 
 const PEWTER = { color: '#8e8577', roughness: 0.38, metalness: 0.7, side: DoubleSide };
 /** Mirrors nothing: a lid of pewter would glare in the lamp's light. */
@@ -19,10 +19,10 @@ const ALE = { color: '#6b3f1a', roughness: 1 };
 const WAX = { color: '#f1e2bd', roughness: 0.6 };
 
 /** Paints a picture for the surface of a thing. */
-export function surface(width: number, height: number, paint: (pen: Pen) => void): CanvasTexture {
+export function makeTexture(width: number, height: number, paint: (pen: Pen) => void): CanvasTexture {
   const pen = makeCanvas(width, height);
   paint(pen);
-  const map = finish(pen);
+  const map = toTexture(pen);
   map.anisotropy = 8;
   return map;
 }

@@ -26,12 +26,12 @@ export interface Table<Stage extends TableStage> extends Frame {
   /** Waits until the player is ready. */
   sitDown: () => Promise<void>;
   /** Says what happens now, unless there is still something to read. */
-  murmur: (text: string) => void;
+  logIfEmpty: (text: string) => void;
   /** The big words over the table, for a moment. */
   shout: (text: string) => void;
   wait: (ms: number) => Promise<void>;
   /** Waits as well, but the player can skip it. */
-  watch: (ms: number) => Promise<void>;
+  waitOrSkip: (ms: number) => Promise<void>;
   /** Shows what the player may do, and gives what was picked first. */
   choose: <Choice>(offer: (pick: (choice: Choice) => void) => HTMLElement[]) => Promise<Choice>;
 }
@@ -80,12 +80,12 @@ export function layTable<Stage extends TableStage>(
       said = text;
       log(text);
     },
-    murmur(text) {
+    logIfEmpty(text) {
       if (said === '') table.log(text);
     },
     shout: (text) => game.say(text, SHOUT_MS),
     wait: (ms) => new Promise((resolve) => void run.after(ms, resolve)),
-    watch: (ms) =>
+    waitOrSkip: (ms) =>
       table.choose((pick) => {
         run.after(ms, pick);
         return [button(t('quest.next'), pick)];

@@ -8,7 +8,7 @@ import type { GameKind } from '../../game/missions/kinds';
 import type { ActiveMission } from '../../game/missions/state';
 import { load, save } from '../../game/missions/store';
 import { closePoiPopup, showPoiPopup } from '../../places/card/card';
-import { offerFront } from '../../places/card/screen';
+import { registerFront } from '../../places/card/screen';
 import { spot } from '../../places/testing';
 import { diceGame } from '../dice/dice';
 import { DiceStage } from '../dice/kocka3d';
@@ -42,7 +42,7 @@ function open(kind: keyof typeof games, taken = true): void {
   const mission = missionOf(kind);
   save({ ...load(), active: taken ? mission : null });
   let isNew = true;
-  offerFront('map', () => ({
+  registerFront('map', () => ({
     title: 'board',
     render(_, card) {
       if (isNew) card.push(games[kind](mission, 'pub'), true);

@@ -2,7 +2,7 @@ import { BufferAttribute, Mesh, MeshLambertMaterial, PlaneGeometry, type Scene, 
 import type { WorldPoint } from '../../map/earth/geo';
 import type { Theme } from '../theme/theme3d';
 import { levelMaterial, type LevelLight } from './levelmaterial';
-import { wear, type Surfaces } from './surfaces';
+import { applyPattern, type Surfaces } from './surfaces';
 
 /** Under the layers of all tiles. */
 export const GROUND_Y = -0.2;
@@ -39,7 +39,7 @@ export class Ground {
     this.pattern = paper?.clone() ?? null;
     this.patternScale = Math.max(1, this.theme.varNum('--texture-scale', 30));
     for (const material of [this.plain, this.shaded]) {
-      wear(material, this.pattern);
+      applyPattern(material, this.pattern);
       material.color.multiply(this.theme.groundColor());
     }
   }

@@ -45,14 +45,14 @@ class Label implements MapLabel {
 }
 
 /** A pin, by its middle in pixels from the map's upper left corner. */
-export interface Cover {
+export interface PinSpot {
   readonly x: number;
   readonly y: number;
   readonly shown: boolean;
 }
 
 /** Anything else that lies over the map. */
-export interface Box {
+export interface ScreenBox {
   x: number;
   y: number;
   readonly halfWidth: number;
@@ -142,8 +142,8 @@ export class Labels {
     focus: WorldPoint,
     screen: number,
     camera?: Camera,
-    pins: readonly Cover[] = [],
-    boxes: readonly Box[] = [],
+    pins: readonly PinSpot[] = [],
+    boxes: readonly ScreenBox[] = [],
   ): boolean {
     if (this.shown) {
       this.room.clear();

@@ -12,7 +12,7 @@ export class Lights {
   readonly hemi = new HemisphereLight();
   readonly ambient = new AmbientLight();
   readonly sun = new DirectionalLight();
-  readonly level = levelLight();
+  readonly groundLight = levelLight();
   private readonly part = new Color();
   private calm = 0;
   /** Towards the sun, from the focus. */
@@ -82,8 +82,8 @@ export class Lights {
   /** As the engine lights a surface that looks straight up, and one that looks down. */
   private lightLevelGround(): void {
     const { hemi, ambient, sun, toSun } = this;
-    const front = this.level.front.value.copy(hemi.color).multiplyScalar(hemi.intensity);
-    const back = this.level.back.value.copy(hemi.groundColor).multiplyScalar(hemi.intensity);
+    const front = this.groundLight.front.value.copy(hemi.color).multiplyScalar(hemi.intensity);
+    const back = this.groundLight.back.value.copy(hemi.groundColor).multiplyScalar(hemi.intensity);
     front.add(this.part.copy(sun.color).multiplyScalar(sun.intensity * Math.max(0, toSun.y)));
     for (const side of [front, back]) {
       side.add(this.part.copy(ambient.color).multiplyScalar(ambient.intensity)).multiplyScalar(1 / Math.PI);

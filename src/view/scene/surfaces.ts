@@ -69,7 +69,7 @@ export class Surfaces implements SceneMaterials {
       material.dispose();
     }
     this.paper = strength === null ? null : paperTexture(strength);
-    wear(this.ground, this.paper);
+    applyPattern(this.ground, this.paper);
     if (strength === null) delete this.surface;
     else this.surface = this.patterned(strength);
   }
@@ -79,7 +79,7 @@ export class Surfaces implements SceneMaterials {
       const pattern = texture(strength);
       pattern.repeat.set(repeat, repeat);
       const material = levelMaterial(this.light);
-      wear(material, pattern);
+      applyPattern(material, pattern);
       return [key, material] as const;
     });
     return Object.fromEntries(entries);
@@ -87,7 +87,7 @@ export class Surfaces implements SceneMaterials {
 }
 
 /** A pattern must not darken what wears it: its middle grey leaves the colour as it is. */
-export function wear(material: MeshBasicMaterial | MeshLambertMaterial, pattern: Texture | null): void {
+export function applyPattern(material: MeshBasicMaterial | MeshLambertMaterial, pattern: Texture | null): void {
   if (!material.map !== !pattern) material.needsUpdate = true;
   material.map = pattern;
   material.color.setScalar(pattern ? PATTERN_GAIN : 1);

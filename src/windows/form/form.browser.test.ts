@@ -14,7 +14,7 @@ test('what is wrong can be read, also far below what takes the focus', () => {
   });
   createWindow('form-popup').open({ title: 'A form', content: [form.element] });
 
-  form.paint({ tall: 'Choose!' });
+  form.showProblems({ tall: 'Choose!' });
   expect(document.activeElement).toBe(box);
   const words = tall.row.querySelector('.problem')?.getBoundingClientRect();
   expect(words && document.elementFromPoint(words.x + 5, words.bottom - 3)?.textContent).toBe('Choose!');

@@ -64,7 +64,7 @@ export interface FormOptions {
   /** The label of the main button. */
   submit: string;
   /** The same while the form is busy. */
-  busy?: string;
+  busyLabel?: string;
   cancel: () => void;
   /** The form is busy until it resolves. */
   send: () => Promise<void>;
@@ -77,9 +77,9 @@ export interface GameForm {
   /** The message that belongs to no field; none clears it. */
   say: (message?: string) => void;
   /** Tells each problem beside its field and goes to the first. True when there is any. */
-  paint: (problems: FormProblems) => boolean;
+  showProblems: (problems: FormProblems) => boolean;
   /** Runs a task with the buttons disabled; while one runs, others are ignored. */
-  busy: (task: () => Promise<void>) => Promise<void>;
+  runBusy: (task: () => Promise<void>) => Promise<void>;
 }
 
 const isField = (part: Node | Field | false): part is Field => part !== false && 'row' in part;
@@ -87,7 +87,7 @@ const isField = (part: Node | Field | false): part is Field => part !== false &&
 export function createForm({
   content,
   submit: label,
-  busy: busyLabel = t('auth.busy'),
+  busyLabel = t('auth.busy'),
   cancel: leave,
   send,
 }: FormOptions): GameForm {
@@ -110,7 +110,7 @@ export function createForm({
   };
   let running = false;
 
-  async function busy(task: () => Promise<void>): Promise<void> {
+  async function runBusy(task: () => Promise<void>): Promise<void> {
     if (running) return;
     running = true;
     submit.disabled = cancel.disabled = true;
@@ -129,7 +129,7 @@ export function createForm({
   made.addEventListener('submit', (event) => {
     event.preventDefault();
     say();
-    void busy(send);
+    void runBusy(send);
   });
 
   return {
@@ -137,8 +137,8 @@ export function createForm({
     submit,
     cancel,
     say,
-    busy,
-    paint(problems) {
+    runBusy,
+    showProblems(problems) {
       for (const { key, say: tell } of fields) tell(problems[key]);
       const first = fields.find(({ key }) => problems[key]);
       first?.control.focus();

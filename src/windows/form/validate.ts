@@ -47,14 +47,14 @@ function passwordProblem(pass: string, limits: FormLimits, t: Texts): string | u
   return pass.length > (limits.passMax || 200) ? t('reg.errPassLong') : undefined;
 }
 
-function found(problems: Record<string, string | undefined | false>): FormProblems {
+function dropEmpty(problems: Record<string, string | undefined | false>): FormProblems {
   return Object.fromEntries(Object.entries(problems).filter((entry): entry is [string, string] => Boolean(entry[1])));
 }
 
 /** The repeat counts only once the password itself is right, so that one slip gives one message. */
 export function newPassword(pass: string, pass2: string, limits: FormLimits, t: Texts): FormProblems {
   const password = passwordProblem(pass, limits, t);
-  return found({ password, password2: !password && pass !== pass2 && t('reg.errPassMismatch') });
+  return dropEmpty({ password, password2: !password && pass !== pass2 && t('reg.errPassMismatch') });
 }
 
 /** What everybody chooses for a new account. */
@@ -65,10 +65,10 @@ export interface DetailValues {
 }
 
 const choiceProblems = ({ lang, consent }: DetailValues, t: Texts): FormProblems =>
-  found({ lang: !lang && t('reg.errLang'), consent: !consent && t('reg.errConsent') });
+  dropEmpty({ lang: !lang && t('reg.errLang'), consent: !consent && t('reg.errConsent') });
 
 export const detailProblems = (values: DetailValues, limits: FormLimits, t: Texts): FormProblems => ({
-  ...found({ name: nameProblem(values.name, limits, t) }),
+  ...dropEmpty({ name: nameProblem(values.name, limits, t) }),
   ...choiceProblems(values, t),
 });
 
@@ -79,7 +79,7 @@ export interface RegisterValues extends DetailValues {
 }
 
 export const registerProblems = (values: RegisterValues, limits: FormLimits, t: Texts): FormProblems => ({
-  ...found({ email: addressProblem(values.email, limits, t), name: nameProblem(values.name, limits, t) }),
+  ...dropEmpty({ email: addressProblem(values.email, limits, t), name: nameProblem(values.name, limits, t) }),
   ...newPassword(values.pass, values.pass2, limits, t),
   ...choiceProblems(values, t),
 });
@@ -89,7 +89,7 @@ export const emailProblems = (
   limits: FormLimits,
   t: Texts,
 ): FormProblems =>
-  found({
+  dropEmpty({
     email: addressProblem(values.email, limits, t),
     // An old account's password may be shorter than today's.
     password: !values.password && t('account.errPassNeeded'),

@@ -1,17 +1,17 @@
 import { element } from '../../foundation/page/element';
 
-interface RiddleSymbol {
+interface SymbolPicture {
   src: string;
   alt: string;
   sym: string;
 }
 
-type Term = RiddleSymbol | { op: string } | { num: number };
+type Term = SymbolPicture | { op: string } | { num: number };
 
 /** What the symbols of a failed riddle stood for. */
 export interface RiddleLegend {
   title?: string;
-  items: (RiddleSymbol & { text: string })[];
+  items: (SymbolPicture & { text: string })[];
   solution?: {
     title?: string;
     terms: Term[];
@@ -21,7 +21,7 @@ export interface RiddleLegend {
   };
 }
 
-const symbol = ({ src, alt }: RiddleSymbol) => element('img', { attributes: { src, alt, title: alt } });
+const symbol = ({ src, alt }: SymbolPicture) => element('img', { attributes: { src, alt, title: alt } });
 
 function drawn(term: Term): Node | string {
   if ('op' in term) return ` ${term.op} `;

@@ -38,10 +38,10 @@ test.each([
   ['keeps the card until its action leads on', false, { keepPoi: true }, false, 0, 1],
   ['keeps the card for an action from which the player returns', false, { keepPoi: true }, true, 0, 0],
   ['never cuts off a running trial', true, {}, false, 0, 0],
-])('%s', (_, locked, options, returns, atOnce, afterAction) => {
+])('%s', (_, locked, options, returnsToCard, atOnce, afterAction) => {
   const close = vi.fn();
   doors.placeCard = { close, locked: () => locked };
-  showNotice({ ...options, action: { label: 'Go', run: () => undefined, returns } });
+  showNotice({ ...options, action: { label: 'Go', run: () => undefined, returnsToCard } });
   expect(close).toHaveBeenCalledTimes(atOnce);
   part('action')?.click();
   expect(close).toHaveBeenCalledTimes(afterAction);

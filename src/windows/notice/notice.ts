@@ -1,12 +1,12 @@
 import { listen } from '../../foundation/events';
 import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
-import { celebrating } from '../calm';
+import { holdWindowsDuring } from '../calm';
 import { doors, type MapPoint } from '../doors';
 import { artIcon } from '../pictures';
 import { createWindow, type Mood } from '../window';
 import { noticeLegend, type RiddleLegend } from './legend';
-import { noticeStreak, type Streak } from './streak';
+import { noticeStreak, type StreakProgress } from './streak';
 import './notice.css';
 
 /** The pictures by icon, as `artIcon` takes them. */
@@ -25,7 +25,7 @@ export interface NoticeAction {
   label: string;
   run: () => void;
   /** Opens a window from which the player comes back to the place card. */
-  returns?: boolean;
+  returnsToCard?: boolean;
 }
 
 export interface NoticeOptions {
@@ -38,7 +38,7 @@ export interface NoticeOptions {
   lines?: string[];
   legend?: RiddleLegend;
   /** The days of the daily gift. */
-  sorozat?: Streak;
+  sorozat?: StreakProgress;
   okLabel?: string;
   /** Runs when the player presses the closing button, not when the notice closes in another way. */
   onOk?: () => void;
@@ -76,7 +76,7 @@ export function showNotice(options: NoticeOptions = {}): () => void {
   if (!keepPoi) closePlaceCard();
 
   /** Closes the notice before anything else: the next one may open in its place. */
-  const leave = (id: string, label: string, isMain: boolean, go?: () => void) =>
+  const closingButton = (id: string, label: string, isMain: boolean, go?: () => void) =>
     button(
       label,
       () => {
@@ -86,7 +86,7 @@ export function showNotice(options: NoticeOptions = {}): () => void {
       { id: `notice-${id}`, class: isMain ? 'main-button' : '' },
     );
   const act = () => {
-    if (keepPoi && !action?.returns) closePlaceCard();
+    if (keepPoi && !action?.returnsToCard) closePlaceCard();
     action?.run();
   };
   const lines = (options.lines ?? []).filter(Boolean).map((line) => element('p', {}, line));
@@ -106,8 +106,8 @@ export function showNotice(options: NoticeOptions = {}): () => void {
       element(
         'div',
         { class: 'buttons' },
-        action && leave('action', action.label, true, act),
-        leave('ok', options.okLabel || t('quest.noticeOk'), !action, options.onOk),
+        action && closingButton('action', action.label, true, act),
+        closingButton('ok', options.okLabel || t('quest.noticeOk'), !action, options.onOk),
       ),
     ],
     mood: options.parazs ?? (kind === 'bad' ? 'piros' : 'zold'),
@@ -121,9 +121,9 @@ export const techNotice = (title: string, lines: string[], action?: NoticeAction
   showNotice({ icon: 'warning', kind: 'bad', keepPoi: true, title, lines, action });
 
 /** A button that reloads the page, for when a part of it can't recover. */
-export const reload = (): NoticeAction => ({ label: t('err.reload'), run: () => location.reload() });
+export const reloadAction = (): NoticeAction => ({ label: t('err.reload'), run: () => location.reload() });
 
-async function trialNotice({ at, unnep, ...told }: TrialNotice): Promise<void> {
+async function showTrialNotice({ at, unnep, ...told }: TrialNotice): Promise<void> {
   const { showOnMap, celebrateClaim } = doors;
   const { lon, lat } = at ?? {};
   if (!told.action && showOnMap && lon !== undefined && lat !== undefined) {
@@ -131,7 +131,7 @@ async function trialNotice({ at, unnep, ...told }: TrialNotice): Promise<void> {
   }
   if (unnep && celebrateClaim) {
     // A celebration that fails doesn't keep the news back.
-    await celebrating(celebrateClaim(unnep));
+    await holdWindowsDuring(celebrateClaim(unnep));
     // The celebration has closed the place card. One that is open by now shows another place, and stays.
     told.keepPoi = true;
   }
@@ -139,4 +139,4 @@ async function trialNotice({ at, unnep, ...told }: TrialNotice): Promise<void> {
 }
 
 /** Shows what the trials announce from now on. */
-export const wireNotice = (): void => listen('kestrine:notice', (told) => void trialNotice(told));
+export const wireNotice = (): void => listen('kestrine:notice', (told) => void showTrialNotice(told));

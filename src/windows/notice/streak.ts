@@ -2,13 +2,13 @@ import { element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { artIcon } from '../pictures';
 
-export interface Streak {
+export interface StreakProgress {
   /** Today's day, from 1. */
   nap: number;
   napok: number;
 }
 
-export function noticeStreak({ nap, napok }: Streak): HTMLElement | undefined {
+export function noticeStreak({ nap, napok }: StreakProgress): HTMLElement | undefined {
   if (!(napok > 0)) return undefined;
   const today = Math.min(napok, Math.max(1, Math.round(nap) || 1));
   const day = (n: number) => {

@@ -1,7 +1,7 @@
 import type { Country } from '../country';
-import { coast, moor, ragged, SHORE_PATH } from '../ground/coast';
+import { coast, linkIslands, ragged, SHORE_PATH } from '../ground/coast';
 import type { Block, Land } from '../ground/land';
-import { at, corridor, curve, distance, plus, region, trail, type Point } from '../ground/plane';
+import { at, corridor, curve, distance, plus, region, points, type Point } from '../ground/plane';
 import { croatianStreet } from '../names/croatian';
 import { countryside, type Nature } from '../town/countryside';
 import {
@@ -43,7 +43,7 @@ export function croatia(): Country {
 }
 
 /** From north to south, so that the land is on its left; its ends lie far beyond the map. */
-const SHORE = trail(
+const SHORE = points(
   [-9000, 42000],
   [-6000, 30000],
   [-4600, 20000],
@@ -89,18 +89,18 @@ const wildness = (place: Point): number => Math.min(650, Math.max(12, distance(p
 const MAINLAND = ragged(SHORE, wildness);
 
 const ISLANDS = [
-  trail([-2700, 500], [-2450, 300], [-2000, 380], [-1800, 700], [-2050, 980], [-2500, 900]),
-  trail([-1950, -900], [-1820, -960], [-1720, -860], [-1800, -760], [-1930, -780]),
-  trail([-4300, -2500], [-3700, -3100], [-2900, -3000], [-2500, -2500], [-3000, -2100], [-3800, -2000]),
-  trail([-5400, 2200], [-4900, 1800], [-4200, 2100], [-4100, 2900], [-4700, 3300], [-5300, 2900]),
-  trail([-3300, 1900], [-3100, 1800], [-2950, 1980], [-3150, 2120]),
-  trail([-5900, -600], [-5600, -800], [-5300, -600], [-5500, -350]),
+  points([-2700, 500], [-2450, 300], [-2000, 380], [-1800, 700], [-2050, 980], [-2500, 900]),
+  points([-1950, -900], [-1820, -960], [-1720, -860], [-1800, -760], [-1930, -780]),
+  points([-4300, -2500], [-3700, -3100], [-2900, -3000], [-2500, -2500], [-3000, -2100], [-3800, -2000]),
+  points([-5400, 2200], [-4900, 1800], [-4200, 2100], [-4100, 2900], [-4700, 3300], [-5300, 2900]),
+  points([-3300, 1900], [-3100, 1800], [-2950, 1980], [-3150, 2120]),
+  points([-5900, -600], [-5600, -800], [-5300, -600], [-5500, -350]),
 ].map((shore) => ragged(shore, () => 170, true));
 
 const lands = [[...MAINLAND, at(60_000, -42_000), at(60_000, 42_000)], ...ISLANDS].map(region);
 const isSea = (place: Point): boolean => !lands.some((isOn) => isOn(place));
 
-const TOWN_EDGE = trail(
+const TOWN_EDGE = points(
   [-1300, 400],
   [-1300, -300],
   [-500, -500],
@@ -134,41 +134,41 @@ const ROADS: Plan['roads'] = {
     kind: 'secondary',
     ref: '66',
     street: 'Istarska ulica',
-    course: trail([360, 60], [330, 600], [250, 1200], [-350, 2300], [-900, 3500], [-1000, 5000], [-1700, 7200]),
+    course: points([360, 60], [330, 600], [250, 1200], [-350, 2300], [-900, 3500], [-1000, 5000], [-1700, 7200]),
   },
   south: {
     kind: 'secondary',
     ref: '66',
     street: 'Put Solina',
-    course: trail([360, 60], [330, -500], [250, -1100], [500, -2000], [200, -3200], [-300, -4700], [300, -7200]),
+    course: points([360, 60], [330, -500], [250, -1100], [500, -2000], [200, -3200], [-300, -4700], [300, -7200]),
   },
   east: {
     kind: 'primary',
     ref: '21',
     street: 'Kopnena cesta',
-    course: trail([50, 10], [360, 60], [1100, 150], [2400, 700], [4300, 500], [7200, 1400]),
+    course: points([50, 10], [360, 60], [1100, 150], [2400, 700], [4300, 500], [7200, 1400]),
   },
   hills: {
     kind: 'tertiary',
     ref: '5002',
     street: 'Put Lokve',
-    course: trail([330, -500], [1100, -800], [2300, -1900], [3600, -2300], [7200, -4200]),
+    course: points([330, -500], [1100, -800], [2300, -1900], [3600, -2300], [7200, -4200]),
   },
   groves: {
     kind: 'tertiary',
     ref: '5014',
     street: 'Put Maslinika',
-    course: trail([330, 600], [900, 1300], [2000, 2500], [2600, 4300], [4100, 7200]),
+    course: points([330, 600], [900, 1300], [2000, 2500], [2600, 4300], [4100, 7200]),
   },
   island: {
     kind: 'unclassified',
     street: '',
-    course: trail([-4100, -2500], [-3600, -2550], [-3100, -2480], [-2700, -2530]),
+    course: points([-4100, -2500], [-3600, -2550], [-3100, -2480], [-2700, -2530]),
   },
   harbour: {
     kind: 'tertiary',
     street: 'Gradska ulica',
-    course: trail([-50, 0], [-260, 30], [-480, 60], [-740, 90], [-900, 70]),
+    course: points([-50, 0], [-260, 30], [-480, 60], [-740, 90], [-900, 70]),
   },
 };
 
@@ -209,14 +209,14 @@ const strips = SHORES.map((shore) => corridor(shore, SHORE_PATH - 2));
 const isUntouched = (place: Point): boolean => isSea(place) || strips.some((isStrip) => isStrip(place));
 
 const STATION = at(780, -270);
-const RAILS = curve(trail([7200, -1300], [4200, -700], [2200, -350], [1200, -330], [620, -300]), 50);
+const RAILS = curve(points([7200, -1300], [4200, -700], [2200, -350], [1200, -330], [620, -300]), 50);
 
 function terrain(land: Land, [town]: Settlement[]): void {
   const promenade = coast(land, MAINLAND);
   road(land, promenade, town ? [town] : [], (here) => (here ? { kind: 'pedestrian', name: 'Riva' } : { kind: 'path' }));
   for (const island of ISLANDS) land.way(coast(land, island, true), 'path');
-  moor(land, ISLANDS, MAINLAND);
-  land.way(trail([-2560, 470], [-2230, 640], [-1880, 740]), 'track');
+  linkIslands(land, ISLANDS, MAINLAND);
+  land.way(points([-2560, 470], [-2230, 640], [-1880, 740]), 'track');
   for (const [place, reach] of BEACHES) beach(land, place, reach);
   for (const [from, to] of PIERS) land.line([from, to], { man_made: 'pier' });
   land.way(RAILS, 'rail');
@@ -225,10 +225,10 @@ function terrain(land: Land, [town]: Settlement[]): void {
   land.way(curve([...HILL, ...HILL.slice(0, 1)], 30), 'residential', 'Podgradina');
 }
 
-const SQUARE = trail([-50, 0], [-30, -42], [38, -36], [50, 10], [30, 44], [-34, 38]);
+const SQUARE = points([-50, 0], [-30, -42], [38, -36], [50, 10], [30, 44], [-34, 38]);
 
 /** The lane around the fortress hill. */
-const HILL = trail([330, 600], [390, 480], [530, 420], [690, 450], [770, 570], [730, 710], [590, 770], [430, 730]);
+const HILL = points([330, 600], [390, 480], [530, 420], [690, 450], [770, 570], [730, 710], [590, 770], [430, 730]);
 
 const BEACHES: [Point, number][] = [
   [at(-350, 850), 150],

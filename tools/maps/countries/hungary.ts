@@ -1,6 +1,6 @@
 import type { Country } from '../country';
 import type { Block, Land } from '../ground/land';
-import { at, beside, between, curve, distance, plus, sin, trail, type Point } from '../ground/plane';
+import { at, beside, between, curve, distance, plus, sin, points, type Point } from '../ground/plane';
 import { river } from '../ground/water';
 import { hungarianStreet } from '../names/hungarian';
 import { countryside, type Nature } from '../town/countryside';
@@ -40,7 +40,7 @@ export function hungary(): Country {
   });
 }
 
-const RIVER = trail(
+const RIVER = points(
   [-2300, 7400],
   [-2600, 6100],
   [-1700, 5000],
@@ -60,7 +60,7 @@ const RIVER = trail(
   [3600, -7400],
 );
 
-const RING = trail(
+const RING = points(
   [360, -380],
   [60, -470],
   [-280, -420],
@@ -76,7 +76,7 @@ const RING = trail(
   [620, -400],
 );
 
-const TOWN_EDGE = trail(
+const TOWN_EDGE = points(
   [-160, 1730],
   [-700, 1500],
   [-1150, 1350],
@@ -121,7 +121,7 @@ const TOWN_QUARTERS: Plan['town']['quarters'] = [
   ['gardens', at(1100, -500)],
 ];
 
-const RAILWAY = trail(
+const RAILWAY = points(
   [-8200, 1500],
   [-5500, 900],
   [-3300, -300],
@@ -135,12 +135,12 @@ const RAILWAY = trail(
   [8200, -200],
 );
 
-const MOTORWAY = trail([-8200, -3100], [-5000, -3900], [-2000, -3700], [1000, -4000], [4000, -3600], [8200, -4300]);
+const MOTORWAY = points([-8200, -3100], [-5000, -3900], [-2000, -3700], [1000, -4000], [4000, -3600], [8200, -4300]);
 
 const STREAMS: [string, Point[]][] = [
   [
     'Séd',
-    trail(
+    points(
       [-4300, -1900],
       [-3000, -1450],
       [-2300, -1700],
@@ -151,8 +151,8 @@ const STREAMS: [string, Point[]][] = [
       [1290, -2030],
     ),
   ],
-  ['Remete-patak', trail([-2700, 3600], [-2200, 2900], [-1500, 1900], [-950, 1700], [-500, 1780], [-230, 1830])],
-  ['Ér', trail([5200, 2600], [3700, 1600], [2700, 1100], [2350, 500], [2500, -500], [2100, -1500], [1500, -2060])],
+  ['Remete-patak', points([-2700, 3600], [-2200, 2900], [-1500, 1900], [-950, 1700], [-500, 1780], [-230, 1830])],
+  ['Ér', points([5200, 2600], [3700, 1600], [2700, 1100], [2350, 500], [2500, -500], [2100, -1500], [1500, -2060])],
 ];
 
 const ROADS: Plan['roads'] = {
@@ -160,43 +160,43 @@ const ROADS: Plan['roads'] = {
     kind: 'primary',
     ref: '86',
     street: 'Vásár út',
-    course: trail([-8200, 3300], [-5600, 3100], [-3300, 2200], [-1500, 950], [-540, 350], [-230, 110], [-50, 20]),
+    course: points([-8200, 3300], [-5600, 3100], [-3300, 2200], [-1500, 950], [-540, 350], [-230, 110], [-50, 20]),
   },
   east: {
     kind: 'primary',
     ref: '86',
     street: 'Híd utca',
-    course: trail([50, -5], [330, -40], [900, 50], [2300, 150], [4700, 900], [8200, 600]),
+    course: points([50, -5], [330, -40], [900, 50], [2300, 150], [4700, 900], [8200, 600]),
   },
   south: {
     kind: 'secondary',
     ref: '8402',
     street: 'Malom út',
-    course: trail([-5, -45], [-60, -460], [-200, -1300], [-160, -2700], [-800, -4600], [-650, -7200]),
+    course: points([-5, -45], [-60, -460], [-200, -1300], [-160, -2700], [-800, -4600], [-650, -7200]),
   },
   southwest: {
     kind: 'secondary',
     ref: '8417',
     street: 'Szőlőhegyi út',
-    course: trail([-500, -180], [-1400, -100], [-2500, -250], [-4700, -1300], [-8200, -1500]),
+    course: points([-500, -180], [-1400, -100], [-2500, -250], [-4700, -1300], [-8200, -1500]),
   },
   northeast: {
     kind: 'tertiary',
     ref: '8431',
     street: 'Erdő út',
-    course: trail([800, 660], [1350, 1500], [2400, 3000], [2500, 5000], [3500, 7200]),
+    course: points([800, 660], [1350, 1500], [2400, 3000], [2500, 5000], [3500, 7200]),
   },
   southeast: {
     kind: 'tertiary',
     ref: '8433',
     street: 'Gát út',
-    course: trail([850, -210], [1550, -850], [3000, -2100], [4800, -2500], [8200, -4000]),
+    course: points([850, -210], [1550, -850], [3000, -2100], [4800, -2500], [8200, -4000]),
   },
   north: {
     kind: 'tertiary',
     ref: '8435',
     street: 'Kolostor út',
-    course: trail([-320, 800], [-700, 1400], [-1900, 2350], [-3600, 4300], [-4200, 7200]),
+    course: points([-320, 800], [-700, 1400], [-1900, 2350], [-3600, 4300], [-4200, 7200]),
   },
 };
 
@@ -217,10 +217,10 @@ const VILLAGES: Village[] = [
   { name: 'Vámosfok', place: 'village', on: 'southeast', at: at(6200, -3000), length: 1100, depth: 200 },
 ];
 
-const SQUARE = trail([-50, 20], [-42, -38], [-5, -45], [48, -40], [50, -5], [44, 42], [-20, 46]);
+const SQUARE = points([-50, 20], [-42, -38], [-5, -45], [48, -40], [50, -5], [44, 42], [-20, 46]);
 
 /** The lane around the castle hill. */
-const HILL = trail(
+const HILL = points(
   [-520, 520],
   [-490, 400],
   [-350, 350],

@@ -16,7 +16,7 @@ export function ragged(course: readonly Point[], by: (place: Point) => number, c
 }
 
 /** Links islands to the shore by undrawn borders: otherwise the parcel of water around an island would cover it. */
-export function moor(land: Land, islands: readonly (readonly Point[])[], shore: readonly Point[]): void {
+export function linkIslands(land: Land, islands: readonly (readonly Point[])[], shore: readonly Point[]): void {
   let known = shore;
   for (const island of islands) {
     const [from, to] = nearest(island, known);

@@ -131,9 +131,11 @@ export class Land {
 
   /** Spots on the pavement where streets of houses meet. */
   corners(): Point[] {
-    const nodes = new Set(this.network.lines.filter(({ kind }) => WAYS[kind.kind].lived).flatMap((line) => line.nodes));
+    const nodes = new Set(
+      this.network.lines.filter(({ kind }) => WAYS[kind.kind].hasHouses).flatMap((line) => line.nodes),
+    );
     return [...nodes]
-      .filter((node) => node.edges.length === 3 && node.edges.every(({ line }) => WAYS[line.kind.kind].lived))
+      .filter((node) => node.edges.length === 3 && node.edges.every(({ line }) => WAYS[line.kind.kind].hasHouses))
       .map((node) => {
         const rays = node.edges.map((edge) => unit(minus(otherEnd(edge, node), node)));
         // At a T-junction there is most room opposite the street that ends there.
@@ -214,8 +216,8 @@ function blockOf({ outline, borders }: Parcel<Way>): Block {
     const before = line?.at(-2);
     const goesOn = before && dot(unit(minus(from, before)), unit(minus(to, from))) > STRAIGHT;
     if (way && way === last && line && goesOn) line.push(to);
-    else if (way && WAYS[way.kind].lived) fronts.push({ line: [from, to], way });
-    last = way && WAYS[way.kind].lived ? way : undefined;
+    else if (way && WAYS[way.kind].hasHouses) fronts.push({ line: [from, to], way });
+    last = way && WAYS[way.kind].hasHouses ? way : undefined;
   }
   const gates = outline.filter((node) => node.edges.length > 2);
   return { outline, fronts, gates, middle: heartOf(outline), area: areaOf(outline) };

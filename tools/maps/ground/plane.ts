@@ -5,7 +5,7 @@ export interface Point {
 }
 
 export const at = (x: number, y: number): Point => ({ x, y });
-export const trail = (...metres: [x: number, y: number][]): Point[] => metres.map(([x, y]) => at(x, y));
+export const points = (...metres: [x: number, y: number][]): Point[] => metres.map(([x, y]) => at(x, y));
 export const plus = (a: Point, b: Point): Point => at(a.x + b.x, a.y + b.y);
 export const minus = (a: Point, b: Point): Point => at(a.x - b.x, a.y - b.y);
 export const times = (a: Point, factor: number): Point => at(a.x * factor, a.y * factor);

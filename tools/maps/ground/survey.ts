@@ -8,7 +8,7 @@ import { WAYS, type Way } from './ways';
 const METRES_PER_LAT = 110_540;
 const METRES_PER_LON = 111_320;
 
-export interface Place {
+export interface CountryHeader {
   code: string;
   language: string;
   start: LonLat;
@@ -18,7 +18,7 @@ export interface Place {
 }
 
 /** Turns metres around the start into degrees on the map. */
-export function survey(land: Land, { code, language, start, reach, isSea }: Place): Country {
+export function toCountry(land: Land, { code, language, start, reach, isSea }: CountryHeader): Country {
   const [lon, lat] = start;
   const perLon = METRES_PER_LON * cos((lat * Math.PI) / 180);
   const degrees = ({ x, y }: Point): LonLat => [round(lon + x / perLon), round(lat + y / METRES_PER_LAT)];

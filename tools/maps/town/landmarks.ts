@@ -55,7 +55,7 @@ function edgeToward({ outline, middle }: Block, angle: number): Point {
 }
 
 /** A round outline that reaches the given share of the way to the land's edges. */
-function softly(block: Block, share: number): Point[] {
+function roundOutline(block: Block, share: number): Point[] {
   const { middle } = block;
   const angles = Array.from({ length: 16 }, (_, i) => (i * Math.PI) / 8);
   const reaches = angles.map((angle) => distance(middle, edgeToward(block, angle)));
@@ -78,8 +78,13 @@ function spaced(outline: readonly Point[], apart: number): Point[] {
 }
 
 /** A round walk with ways in from the streets. */
-function walks(block: Block, land: Land, share: number, kind: 'footway' | 'path' | 'track' = 'footway'): Point[] {
-  const round = softly(block, share);
+function drawRoundWalk(
+  block: Block,
+  land: Land,
+  share: number,
+  kind: 'footway' | 'path' | 'track' = 'footway',
+): Point[] {
+  const round = roundOutline(block, share);
   land.way([...round, ...round.slice(0, 1)], kind);
   for (const gate of spaced(block.gates, 90).slice(0, 6)) {
     const joints = sides(round, true).map(([a, b]) => nearestOn(a, b, gate));
@@ -93,7 +98,7 @@ function walks(block: Block, land: Land, share: number, kind: 'footway' | 'path'
 export function park(name?: string, use: FeatureTags = { leisure: 'park' }) {
   return (block: Block, land: Land): void => {
     land.area(block.outline, use, name);
-    const round = walks(block, land, 0.62);
+    const round = drawRoundWalk(block, land, 0.62);
     const [a, b] = [round[0], round[Math.floor(round.length / 2)]];
     if (a && b) land.way([a, plus(block.middle, at(9, 4)), b], 'footway');
   };
@@ -168,14 +173,14 @@ export function campus(tags: FeatureTags, building: FeatureTags, size = 38) {
 /** Water up to its shore path, with reeds at one end and, if one is named, a lighthouse at the other. */
 export function lake(name: string, kind: 'lake' | 'pond' | 'reservoir' = 'lake', lighthouse?: string) {
   return (block: Block, land: Land): void => {
-    const shore = softly(block, 0.8);
+    const shore = roundOutline(block, 0.8);
     land.area(block.outline, { landuse: 'meadow' });
     land.area(shore, { natural: 'water', water: kind }, name);
-    const third = Math.floor(shore.length / 4);
-    const reeds = shore.slice(0, third);
+    const reedCount = Math.floor(shore.length / 4);
+    const reeds = shore.slice(0, reedCount);
     const outer = reeds.map((point) => plus(point, times(unit(minus(point, block.middle)), 22)));
     land.area([...reeds, ...outer.toReversed()], { natural: 'wetland', wetland: 'reedbed' });
-    walks(block, land, 0.92, 'path');
+    drawRoundWalk(block, land, 0.92, 'path');
     const pier = shore[Math.floor(shore.length * 0.6)];
     if (!lighthouse || !pier) return;
     const ashore = minus(pier, block.middle);
@@ -200,8 +205,8 @@ interface CastleNames {
 export function castleHill(names: CastleNames) {
   return (block: Block, land: Land): void => {
     const { middle, outline, gates } = block;
-    const slopes = softly(block, 0.9);
-    const wall = softly(block, 0.5).filter((_, i) => i % 3 === 0);
+    const slopes = roundOutline(block, 0.9);
+    const wall = roundOutline(block, 0.5).filter((_, i) => i % 3 === 0);
     const radius = distanceTo(slopes, middle, true) / 0.9;
     const from = (u: number, v: number) => plus(middle, times(at(u, v), radius));
     land.area(outline, { landuse: 'grass' });

@@ -3,7 +3,7 @@ import type { Country, FeatureTags } from '../country';
 import { box } from '../ground/division';
 import { Land, type Quarter, type Site } from '../ground/land';
 import { at, curve, distance, distanceTo, isInside, type Point } from '../ground/plane';
-import { survey } from '../ground/survey';
+import { toCountry } from '../ground/survey';
 import type { WayName } from '../ground/ways';
 import { QUARTERS } from './quarters';
 import { nameStreets, ribbon, road, type Settlement } from './settlements';
@@ -102,7 +102,7 @@ export function build(plan: Plan): Country {
   nameAll(land, settlements, plan);
   openTrades(land, land.doors, plan.trades);
   openTrades(land, land.corners(), plan.monuments);
-  return survey(land, plan);
+  return toCountry(land, plan);
 }
 
 /** No two streets of a place share a name; each place starts elsewhere in the list. */

@@ -63,7 +63,7 @@ const STRAIGHT_ON = 0.5;
 
 /** Names every street that has houses; one that goes straight on over a corner keeps its name. */
 export function nameStreets(land: Land, nameOf: (middle: Point, kind: WayName) => string | undefined): void {
-  const nameless = new Set(land.network.lines.filter(({ kind }) => WAYS[kind.kind].lived && !kind.name));
+  const nameless = new Set(land.network.lines.filter(({ kind }) => WAYS[kind.kind].hasHouses && !kind.name));
   for (const line of nameless) {
     const middle = line.nodes[Math.floor(line.nodes.length / 2)];
     const name = middle && nameOf(middle, line.kind.kind);

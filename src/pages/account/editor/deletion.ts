@@ -3,11 +3,11 @@ import { currentUser } from '../../../foundation/client/auth';
 import { listen } from '../../../foundation/events';
 import { element } from '../../../foundation/page/element';
 import { t } from '../../../foundation/text/strings';
-import { endGame } from '../../../sync/wipe';
+import { removeGame } from '../../../sync/wipe';
 import { showNotice } from '../../../windows/notice/notice';
 import * as applelogin from '../providers/applelogin';
 import * as googlelogin from '../providers/googlelogin';
-import { currentPassword } from './access';
+import { currentPasswordField } from './access';
 import { type AccountEditor, accountEditor } from './editor';
 
 type Deletion = { appleRevoked: unknown };
@@ -17,12 +17,12 @@ const TITLE = { title: 'account.deleteTitle', submit: 'account.deleteYes' } as c
 /** Asks for the password, or a provider's sign-in, and deletes the account. No further question follows. */
 export function showAccountDelete(): void {
   const user = currentUser()?.id ?? '';
-  const done = (result: Deletion) => farewell(user, result);
+  const done = (result: Deletion) => finishDeletion(user, result);
   if (vanJelszo()) {
     accountEditor({
       ...TITLE,
       intro: ['account.deleteWhat'],
-      fields: { password: currentPassword('password') },
+      fields: { password: currentPasswordField('password') },
       check: ({ password }) => (password ? {} : { password: t('account.deletePassEmpty') }),
       send: ({ password }) => deleteAccount(password),
       done,
@@ -54,7 +54,7 @@ function offerProviders({ form, opening, finish }: AccountEditor<Deletion>, byGo
     if (!(await put(hely))) hely.remove();
   }
   const prove = (...proof: Parameters<typeof deleteAccount>) =>
-    void form.busy(() => {
+    void form.runBusy(() => {
       form.say();
       return finish(deleteAccount(...proof));
     });
@@ -82,10 +82,10 @@ function offerProviders({ form, opening, finish }: AccountEditor<Deletion>, byGo
 }
 
 // The deletion's answer is lost, and with it whether Apple was told: for an Apple account, assume that it wasn't.
-listen('kestrine:deleted', ({ id, apple }) => farewell(id, { appleRevoked: apple !== true }));
+listen('kestrine:deleted', ({ id, apple }) => finishDeletion(id, { appleRevoked: apple !== true }));
 
-function farewell(user: string, { appleRevoked }: Deletion): void {
-  endGame(user);
+function finishDeletion(user: string, { appleRevoked }: Deletion): void {
+  removeGame(user);
   showNotice({
     icon: 'fail',
     kind: 'bad',

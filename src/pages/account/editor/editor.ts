@@ -54,17 +54,17 @@ export function accountEditor<Name extends string, Extras extends object>(
     if (result.ok) {
       opening.close();
       role.done(result);
-    } else if (!form.paint(result.fields ?? {})) form.say(accountError(result));
+    } else if (!form.showProblems(result.fields ?? {})) form.say(accountError(result));
   }
 
   const form = createForm({
     content: [...(role.intro ?? []).map((key) => element('p', {}, t(key))), ...fields.map(([, field]) => field)],
     submit: t(role.submit ?? 'profile.save'),
-    busy: t('profile.saving'),
+    busyLabel: t('profile.saving'),
     cancel: () => opening.close(),
     async send() {
       const entered = values();
-      if (!form.paint(role.check(entered))) await finish(role.send(entered));
+      if (!form.showProblems(role.check(entered))) await finish(role.send(entered));
     },
   });
   form.cancel.textContent = t('quest.back');

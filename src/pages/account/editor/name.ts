@@ -28,14 +28,14 @@ export function showNameEditor(): void {
   async function send(): Promise<void> {
     const name = cleanName(field.control.value);
     if (name === null) {
-      form.paint({ name: t('profile.nameShort', range) });
+      form.showProblems({ name: t('profile.nameShort', range) });
       return;
     }
     if (isLoggedIn() && name !== player.name) {
       // Only the server knows which names are free, and how it writes them.
       const result = await rename(name);
       if (!result.ok) {
-        if (!form.paint(result.fields ?? {})) form.say(renameError(result));
+        if (!form.showProblems(result.fields ?? {})) form.say(renameError(result));
         return;
       }
       adoptAccountName();
@@ -46,7 +46,7 @@ export function showNameEditor(): void {
   const form = createForm({
     content: [field],
     submit: t('profile.save'),
-    busy: t('profile.saving'),
+    busyLabel: t('profile.saving'),
     cancel: () => opening.close(),
     send,
   });

@@ -28,7 +28,7 @@ export function accountBlock(): { block: Child; paint: () => void } {
 }
 
 /** The deletion of the account, for the settings. */
-export function leavingSection(): Child {
+export function deleteAccountSection(): Child {
   if (!isLoggedIn()) return false;
   const hint = element('p', { class: 'hint' });
   textWithLink(hint, 'account.deleteHint', 'account.privacyLink', privacyUrl());

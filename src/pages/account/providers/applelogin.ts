@@ -4,7 +4,7 @@ import type { Locale } from '../../../foundation/config/config.services';
 import { fill } from '../../../foundation/page/element';
 import { LOCALE } from '../../../foundation/text/strings';
 import { appleBelepes, nativ } from '../../../platform/platform';
-import { type ButtonOptions, ownButton, place } from './button';
+import { type ButtonOptions, ownButton, placeButton } from './button';
 import { appleMark } from './marks';
 import { loadScript } from './script';
 
@@ -61,7 +61,7 @@ async function prepare(): Promise<Prepared> {
   return { nonce, hash: hex(new Uint8Array(digest)), state: randomWord() };
 }
 
-async function ready(): Promise<AppleAuth> {
+async function loadAuth(): Promise<AppleAuth> {
   const language = WINDOW_LANGUAGES[LOCALE];
   await loadScript(`https://appleid.cdn-apple.com/appleauth/static/jsapi/appleid/1/${language}/appleid.auth.js`);
   const { AppleID } = window as { AppleID?: { auth?: AppleAuth } };
@@ -88,9 +88,9 @@ async function askPhone(): Promise<AppleTicket | undefined> {
 }
 
 /** Returns the function by which this device gets a ticket. */
-async function road(): Promise<() => Promise<AppleTicket | undefined>> {
+async function ticketSource(): Promise<() => Promise<AppleTicket | undefined>> {
   if (nativ) return askPhone;
-  const auth = await ready();
+  const auth = await loadAuth();
   let next = await prepare();
   return async () => {
     try {
@@ -104,8 +104,8 @@ async function road(): Promise<() => Promise<AppleTicket | undefined>> {
 /** Puts the Apple button into its place; false when none could be put there. */
 export async function gomb(hely: HTMLElement, o: AppleButton): Promise<boolean> {
   if (!elerheto()) return false;
-  return place(hely, o, async () => {
-    const ask = await road();
+  return placeButton(hely, o, async () => {
+    const ask = await ticketSource();
     if (!o.signal.aborted) fill(hely, ownButton('apple-btn', appleMark(), o, ask, o.onJegy));
   });
 }

@@ -52,7 +52,7 @@ export function ownButton<Proof>(
 }
 
 /** Runs what puts a button into its place; false when none stands there afterwards. */
-export async function place(
+export async function placeButton(
   hely: HTMLElement,
   { onHiba, signal }: ButtonOptions,
   put: () => void | Promise<void>,

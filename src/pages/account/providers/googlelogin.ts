@@ -2,7 +2,7 @@ import { CONFIG } from '../../../foundation/config/config';
 import { element, fill } from '../../../foundation/page/element';
 import { LOCALE } from '../../../foundation/text/strings';
 import { googleBelepes, nativ } from '../../../platform/platform';
-import { type ButtonOptions, ownButton, place } from './button';
+import { type ButtonOptions, ownButton, placeButton } from './button';
 import { googleMark } from './marks';
 import { loadScript } from './script';
 
@@ -32,7 +32,7 @@ export function elerheto(): boolean {
 }
 
 /** Google's library is initialised once in a run, with one callback for the tokens of all buttons. */
-async function ready(): Promise<GoogleIdentity> {
+async function loadIdentity(): Promise<GoogleIdentity> {
   await loadScript(SCRIPT);
   if (identity) return identity;
   const { google } = window as { google?: { accounts?: { id?: GoogleIdentity } } };
@@ -52,8 +52,8 @@ async function ready(): Promise<GoogleIdentity> {
   return found;
 }
 
-async function providersButton(hely: HTMLElement, { onToken, mod, signal }: GoogleButton): Promise<void> {
-  const google = await ready();
+async function putProvidersButton(hely: HTMLElement, { onToken, mod, signal }: GoogleButton): Promise<void> {
+  const google = await loadIdentity();
   if (signal.aborted) return;
   const frame = element('div', { class: 'google-frame' });
   fill(hely, frame);
@@ -82,8 +82,8 @@ async function pickAccount(): Promise<string | undefined> {
 /** Puts the Google button into its place; false when none could be put there. */
 export async function gomb(hely: HTMLElement, o: GoogleButton): Promise<boolean> {
   if (!elerheto()) return false;
-  return place(hely, o, () =>
+  return placeButton(hely, o, () =>
     // Inside an app the provider refuses its own button.
-    nativ ? fill(hely, ownButton('google-btn', googleMark(), o, pickAccount, o.onToken)) : providersButton(hely, o),
+    nativ ? fill(hely, ownButton('google-btn', googleMark(), o, pickAccount, o.onToken)) : putProvidersButton(hely, o),
   );
 }

@@ -27,9 +27,9 @@ export function report(kie: ProviderName, code: string, detail = ''): void {
 }
 
 /** The sentence that a sign-in didn't work, with its cause. */
-export const failed = (kie: ProviderName, cause = ''): string => t(`auth.${kie}Err`) + (cause && ` (${cause})`);
+export const signInError = (kie: ProviderName, cause = ''): string => t(`auth.${kie}Err`) + (cause && ` (${cause})`);
 
 export function providerError(kie: ProviderName, { code = 'unknown', reason }: Failure): string {
   const known = messages(kie)[code];
-  return known ? t(known) : failed(kie, reason ? `${code}: ${reason}` : code);
+  return known ? t(known) : signInError(kie, reason ? `${code}: ${reason}` : code);
 }

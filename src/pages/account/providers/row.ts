@@ -3,17 +3,17 @@ import { t } from '../../../foundation/text/strings';
 import * as applelogin from './applelogin';
 import type { ButtonFailure } from './button';
 import * as googlelogin from './googlelogin';
-import { failed, type ProviderName, report } from './messages';
+import { signInError, type ProviderName, report } from './messages';
 import { appleBelep, googleBelep, type Host } from './signin';
 
 export interface RowHost extends Omit<Host, 'hiba'> {
   mod: 'signin' | 'signup';
   /** Keeps the window's own form from sending at the same time. */
-  busy: (task: () => Promise<void>) => Promise<void>;
+  runBusy: (task: () => Promise<void>) => Promise<void>;
 }
 
 /** Fills the row with the buttons of the providers that are offered here. Without any it stays empty. */
-export function fillRow(row: HTMLElement, { mod, signal, busy, bezar }: RowHost): void {
+export function fillRow(row: HTMLElement, { mod, signal, runBusy, bezar }: RowHost): void {
   if (signal.aborted) return;
   const message = element('p', { class: 'message', attributes: { role: 'alert' } });
   const hiba = (text = '') => void (message.textContent = text);
@@ -23,7 +23,7 @@ export function fillRow(row: HTMLElement, { mod, signal, busy, bezar }: RowHost)
     if (code === 'unavailable') return;
     report(kie, code, detail);
     const cause = detail ? ` (${detail})` : '';
-    hiba(code === 'no_account' ? t('auth.googleNoAccount') + cause : failed(kie, detail));
+    hiba(code === 'no_account' ? t('auth.googleNoAccount') + cause : signInError(kie, detail));
   };
 
   const putGoogle = (hely: HTMLElement) =>
@@ -31,14 +31,14 @@ export function fillRow(row: HTMLElement, { mod, signal, busy, bezar }: RowHost)
       felirat: t('auth.google'),
       ...(mod === 'signup' && { mod }),
       signal,
-      onToken: (token) => void busy(() => googleBelep(token, host)),
+      onToken: (token) => void runBusy(() => googleBelep(token, host)),
       onHiba: onHiba('google'),
     });
   const putApple = (hely: HTMLElement) =>
     applelogin.gomb(hely, {
       felirat: t('auth.apple'),
       signal,
-      onJegy: (ticket) => void busy(() => appleBelep(ticket, host)),
+      onJegy: (ticket) => void runBusy(() => appleBelep(ticket, host)),
       onHiba: onHiba('apple'),
     });
 

@@ -28,7 +28,7 @@ export function openExternalSignup({ kie, email, name: suggested, finish }: Exte
 
   async function send(): Promise<void> {
     const values = details.values();
-    if (form.paint(detailProblems(values, CONFIG.profile, t))) return;
+    if (form.showProblems(detailProblems(values, CONFIG.profile, t))) return;
     const result = await finish(values);
     if (result.ok) {
       opening.close();
@@ -36,7 +36,7 @@ export function openExternalSignup({ kie, email, name: suggested, finish }: Exte
       return;
     }
     const problems = 'fields' in result && result.fields;
-    if (!form.paint(problems || {})) form.say(signupError(kie, result));
+    if (!form.showProblems(problems || {})) form.say(signupError(kie, result));
   }
 
   const form = createForm({

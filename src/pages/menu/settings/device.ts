@@ -6,7 +6,7 @@ import type { Child } from '../../../foundation/page/element';
 import { type Channel, enabled, setEnabled } from '../../../stages/sound/audio';
 import * as compass from '../../compass/iranytu';
 import { section } from '../../page';
-import { hint, type Switch, switchButton } from './lever';
+import { hint, type Switch, switchButton } from './buttons';
 
 const channel = (kind: Channel): Switch => ({
   bekapcsolva: () => enabled(kind),

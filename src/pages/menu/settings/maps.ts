@@ -1,14 +1,14 @@
 import { countryName } from '../../../foundation/config/helpers';
 import { button, element, fill } from '../../../foundation/page/element';
 import { inheritFocus } from '../../../foundation/page/focus';
-import { cameUp } from '../../../foundation/page/haste';
+import { shieldFromDoubleTap } from '../../../foundation/page/haste';
 import { clearStored } from '../../../foundation/stored';
 import { t } from '../../../foundation/text/strings';
 import { isInUse } from '../../../map/worker/filestore';
 import { mapClient, maps, type OpenMap } from '../../../maps/openmaps';
 import { mb } from '../../../maps/sizes';
 import { section } from '../../page';
-import { hint } from './lever';
+import { hint } from './buttons';
 
 type Ask = (map: OpenMap, opener: HTMLElement) => void;
 
@@ -41,7 +41,7 @@ export function mapsSection(ask: Ask): HTMLElement {
  * The question before a map is deleted, which takes the place of the page: an installed app can suppress the browser's
  * own.
  */
-export function deleteQuestion(page: HTMLElement): { block: HTMLElement; ask: Ask } {
+export function mapDeletionQuestion(page: HTMLElement): { block: HTMLElement; ask: Ask } {
   const block = element('div', { id: 'set-confirm', attributes: { hidden: true } });
 
   function ask(map: OpenMap, opener: HTMLElement): void {
@@ -72,7 +72,7 @@ function show(part: HTMLElement, instead: HTMLElement, focus: HTMLElement): void
   instead.hidden = true;
   part.hidden = false;
   focus.focus();
-  cameUp(part);
+  shieldFromDoubleTap(part);
 }
 
 /** Deletes a map and reloads the game, or returns why it couldn't. */

@@ -5,15 +5,15 @@ import { type Child, element } from '../../../foundation/page/element';
 import { t, type TextKey } from '../../../foundation/text/strings';
 import { notePushAsked } from '../../greetings/push';
 import { section } from '../../page';
-import { lever } from './lever';
+import { onOffButton } from './buttons';
 
 /** The switches for the messages that reach the player while the game isn't open. */
 export function notifySection(): Child {
   if (!isLoggedIn() || !enabled()) return false;
   const hint = element('p', { class: 'hint', attributes: { role: 'status' } });
   const say = (key: TextKey) => void (hint.textContent = t(key));
-  const email = lever('menu.notify.email', async () => say(await changeEmail()));
-  const push = lever('menu.notify.push', async () => say(await changePush()));
+  const email = onOffButton('menu.notify.email', async () => say(await changeEmail()));
+  const push = onOffButton('menu.notify.push', async () => say(await changePush()));
   let held: NotifyPrefs = { email: false, push: false, push_available: false };
   let permission: Awaited<ReturnType<typeof pushPermission>> = 'unavailable';
 

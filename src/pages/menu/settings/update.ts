@@ -3,7 +3,7 @@ import { button, type Child, element } from '../../../foundation/page/element';
 import { t } from '../../../foundation/text/strings';
 import { legfeljebb } from '../../../foundation/wait';
 import { serviceWorker } from '../../../platform/platform';
-import { hint, whileDisabled } from './lever';
+import { hint, whileDisabled } from './buttons';
 
 const PATIENCE_MS = 10_000;
 /** The offline worker answers at once, but may have to start first. */

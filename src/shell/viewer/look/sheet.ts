@@ -4,7 +4,7 @@ import { element } from '../../../foundation/page/element';
 import { evszak, temaFajl } from '../../../map/earth/evszak';
 import { weatherCountry } from '../../../map/weather/now';
 import { viewer } from '../../../view/live';
-import { shows } from '../../../windows/calm';
+import { isShown } from '../../../windows/calm';
 import { applyDaytime } from './daypart';
 
 interface Patience {
@@ -88,7 +88,7 @@ export async function temaIgazit(): Promise<void> {
   const wanted = temaFajl(season);
   const link = themeLink();
   if (!viewer() || swapping || !link || !wanted || link.getAttribute('href') === wanted) return;
-  if (shows('poi-popup')) return;
+  if (isShown('poi-popup')) return;
   swapping = true;
   const swapped = await stiluslapCsere(link, wanted);
   swapping = false;

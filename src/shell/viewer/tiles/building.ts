@@ -15,7 +15,7 @@ interface Arrival {
   tile: DisplayTile;
 }
 
-export interface BuildingOptions {
+export interface TileBuilderOptions {
   records: Map<string, TileRecord>;
   /** Feature groups that are never built. */
   hidden: ReadonlySet<string>;
@@ -27,7 +27,7 @@ export interface BuildingOptions {
 }
 
 /** Turns the worker's answers into tiles on the map, a piece of the work at a time. */
-export class Building {
+export class TileBuilder {
   private readonly arrived = new Map<string, Arrival>();
   /** Tiles that still show the previous theme. */
   private readonly faded = new Set<string>();
@@ -37,7 +37,7 @@ export class Building {
 
   constructor(
     private readonly view: Pick<Viewer, 'proj' | 'theme' | 'scene'>,
-    private readonly options: BuildingOptions,
+    private readonly options: TileBuilderOptions,
   ) {}
 
   /** Whether every answer is on the map. */

@@ -62,7 +62,7 @@ function stream(tile: () => Promise<DisplayTile>) {
   const run = async (ms: number) => {
     for (const end = now + ms; now < end; now += 50) {
       tiles.drainBuilds(now, 'still');
-      tiles.look(now);
+      tiles.update(now);
       await vi.advanceTimersByTimeAsync(50);
     }
   };
@@ -94,7 +94,7 @@ test('a map that was turned round keeps most tiles for the next turn, and needs 
   const lookTo = async (...angles: number[]) => {
     for (const angle of angles) {
       turn(angle);
-      tiles.want();
+      tiles.requestUpdate();
       await run(6000);
     }
   };
@@ -131,7 +131,7 @@ test('a fault that has passed after a moment alarms nobody, however the view mov
     broken ? Promise.reject(new Error('no map')) : Promise.resolve(answer),
   );
   await run(1000);
-  tiles.want();
+  tiles.requestUpdate();
   await run(1000);
   broken = false;
   await run(2000);

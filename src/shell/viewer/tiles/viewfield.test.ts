@@ -7,7 +7,7 @@ test('sees land beyond what is drawn, though not beside or behind the view', () 
   camera.position.y = 100;
   camera.updateMatrixWorld();
   const field = new ViewField();
-  field.look(camera);
+  field.aim(camera);
   const sees = (x: number, z: number) => field.sees({ x, z }, { x: 50, z: 50 });
   expect([sees(0, -900), sees(900, -300), sees(0, 300)]).toEqual([true, false, false]);
 });

@@ -11,7 +11,7 @@ export class ViewField {
   private readonly matrix = new Matrix4();
   private readonly box = new Box3();
 
-  look({ projectionMatrix, matrixWorldInverse }: PerspectiveCamera): void {
+  aim({ projectionMatrix, matrixWorldInverse }: PerspectiveCamera): void {
     this.frustum.setFromProjectionMatrix(this.matrix.multiplyMatrices(projectionMatrix, matrixWorldInverse));
     // Removes the far plane: land that the fog hides is wanted too, or the fog would never lift.
     this.frustum.planes[4]?.setComponents(0, 0, 0, 1);

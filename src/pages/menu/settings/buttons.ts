@@ -2,14 +2,14 @@ import { button, element } from '../../../foundation/page/element';
 import { inheritFocus } from '../../../foundation/page/focus';
 import { t, type TextKey } from '../../../foundation/text/strings';
 
-export interface Lever {
+export interface OnOffButton {
   made: HTMLButtonElement;
   /** Shows a state, or a sign in place of one that isn't known. */
   paint: (on: boolean | '…' | '–') => void;
 }
 
 /** A button that shows whether something is on. It takes no second press before the first has had its effect. */
-export function lever(label: TextKey, press: () => void | Promise<void>): Lever {
+export function onOffButton(label: TextKey, press: () => void | Promise<void>): OnOffButton {
   const state = element('b');
   const made = button([t(label), state], () => whileDisabled(made, press), {
     class: 'switch sheet-choice',
@@ -40,7 +40,7 @@ export interface Switch {
 
 /** A switch for a setting that is stored on this device. */
 export function switchButton(label: TextKey, { bekapcsolva, allit }: Switch): HTMLButtonElement {
-  const { made, paint } = lever(label, () => paint(allit(!bekapcsolva())));
+  const { made, paint } = onOffButton(label, () => paint(allit(!bekapcsolva())));
   paint(bekapcsolva());
   return made;
 }

@@ -14,16 +14,16 @@ import sqlite from 'node-sqlite3-wasm';
 import { hasRoom } from './disk';
 
 /** A write-ahead log. This build of SQLite needs an exclusive lock for it, so nobody else can read the file. */
-export const OWN_LOG = 'PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL';
+export const EXCLUSIVE_WAL = 'PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL';
 
 /** The `user_version` of a file that holds nothing of what was deleted. */
 export const CLEAN = 1;
 
 /** Whether the file can be read and written as a whole. */
-export function isSound(file: string): boolean {
+export function isIntact(file: string): boolean {
   const db = new sqlite.Database(file);
   try {
-    db.exec(OWN_LOG);
+    db.exec(EXCLUSIVE_WAL);
     return db.get('PRAGMA quick_check(1)')?.quick_check === 'ok';
   } catch {
     return false;
@@ -36,7 +36,7 @@ export function isSound(file: string): boolean {
 function cleanCopy(file: string, copy: string): boolean {
   const old = new sqlite.Database(file);
   try {
-    old.exec(OWN_LOG);
+    old.exec(EXCLUSIVE_WAL);
     if (old.get('PRAGMA user_version')?.user_version === CLEAN) return false;
     if (old.get('PRAGMA quick_check(1)')?.quick_check !== 'ok') throw new Error('it is damaged');
     mkdirSync(dirname(copy));
@@ -61,7 +61,7 @@ function cleanCopy(file: string, copy: string): boolean {
  * Earlier servers left what players deleted readable in the file. Once, a copy without it takes the file's place: to
  * clean the file itself would take as much memory as the file is large. Whatever fails keeps nobody from playing.
  */
-export function dropRemains(file: string): void {
+export function purgeDeletedData(file: string): void {
   try {
     const home = realpathSync(file);
     const folder = `${home}.new`;
