@@ -45,8 +45,8 @@ function loadTheme(name: string): Promise<void> {
   return loaded;
 }
 
-/** A walk around the start, for a look at the ribbon. */
-function round({ lat, lon }: { lat: number; lon: number }): LonLat[] {
+/** A walk around the start, to see how a tour's route is drawn. */
+function walkAround({ lat, lon }: { lat: number; lon: number }): LonLat[] {
   return Array.from({ length: 25 }, (_, i) => {
     const turn = (i / 20) * Math.PI * 2;
     return [lon + 0.0022 * Math.cos(turn), lat + 0.0014 * Math.sin(turn)];
@@ -76,7 +76,7 @@ const { viewer, loop } = buildMapView(host, {
   hidden: query.has('buildings') ? [] : CONFIG.layers.hidden,
 });
 viewer.scene.setWeather(WEATHERS[query.get('weather') ?? 'clear'] ?? {});
-if (query.has('tour')) viewer.tourRoute.set(round(origin), { walked: 200 });
+if (query.has('tour')) viewer.tourRoute.set(walkAround(origin), { walked: 200 });
 void loop.start();
 
 /** For trying things from the console. */

@@ -1,4 +1,7 @@
-/** An enemy on its stage, with a button for all that a fight asks of it: /dev/stage.html?enemy=wolf&category=nature&variant=0 */
+/**
+ * An enemy on its stage, with a button for everything that it does in a fight:
+ * /dev/stage.html?enemy=wolf&category=nature&variant=0
+ */
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { MeshoptDecoder } from 'three/addons/libs/meshopt_decoder.module.js';
 import { CONFIG } from '../src/foundation/config/config';
@@ -43,7 +46,7 @@ const actions = {
   hit,
   win,
   remember: () => stage.emlek(),
-  lose: () => stage.renderer?.forceContextLoss(),
+  loseContext: () => stage.renderer?.forceContextLoss(),
   again: () => void (stage = build()),
 };
 document.querySelector('nav')?.append(...Object.entries(actions).map(([name, act]) => button(name, act)));

@@ -16,7 +16,7 @@ const { app } = testServer({ proxy: '127.0.0.1' });
 const site = createSite(app, { pageFolder: folder, mapsFolder: folder });
 let address = '';
 /** The address of the same game server on its own, without the page. */
-let aside = '';
+let apiAddress = '';
 
 beforeAll(async () => {
   mkdirSync(join(folder, 'assets'));
@@ -26,7 +26,7 @@ beforeAll(async () => {
   writeFileSync(join(folder, 'assets/app-DAU4LUy-.js'), script);
   writeFileSync(join(folder, 'li.map'), map);
   address = await site.listen({ host: '127.0.0.1', port: 0 });
-  aside = await app.listen({ host: '127.0.0.1', port: 0 });
+  apiAddress = await app.listen({ host: '127.0.0.1', port: 0 });
 });
 afterAll(async () => {
   await site.close();
@@ -132,7 +132,7 @@ test.each([
   ['are answered one after the other', 20, 21],
   ['end the connection when there are too many', 21, 0],
 ])('requests sent ahead %s', async (_, ahead, answered) => {
-  for (const url of [`${address}/api/running`, `${aside}/running`]) {
+  for (const url of [`${address}/api/running`, `${apiAddress}/running`]) {
     const request = `GET ${new URL(url).pathname} HTTP/1.1\r\nHost: kestrine\r\n`;
     const answers = await send(url, `${request}\r\n`.repeat(ahead) + `${request}Connection: close\r\n\r\n`);
     expect(answers.split('{"running":1}')).toHaveLength(answered + 1);

@@ -2,7 +2,7 @@ import type { TokenAnswer } from '../src/foundation/client/wire';
 import type { Settings } from './core/game';
 import { createGameServer, type GameServer, type Outside } from './server';
 
-/** A server in memory for tests; its clock stands until `clock.now` is moved. */
+/** A server in memory for tests; its clock stands still until a test changes `clock.now`. */
 export function testServer(settings: Partial<Settings> = {}, outside: Partial<Outside> = {}) {
   const clock = { now: Date.parse('2026-06-01T10:00:00Z') };
   const server = createGameServer(
@@ -26,7 +26,7 @@ export async function registration({ app }: Pick<GameServer, 'app'>, name: strin
   };
 }
 
-/** A new player, with the header that signs their requests. */
+/** A new player, and the header that sends requests as this player. */
 export async function signUp(server: Pick<GameServer, 'app'>, name: string) {
   const payload = await registration(server, name);
   const answer = await server.app.inject({ method: 'POST', url: '/auth/register', payload });

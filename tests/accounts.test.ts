@@ -7,7 +7,7 @@ let game: Journey;
 beforeAll(async () => void (game = await startJourney()));
 afterAll(() => game.end());
 
-/** Opens the menu, which knows whether somebody is signed in. */
+/** Opens the menu, which shows whether somebody is signed in. */
 async function openMenu(page: Page): Promise<void> {
   await page.click('#menu-button');
   await page.waitForSelector('#menu-version:not(:empty)');
@@ -52,7 +52,7 @@ test('a player signs up, confirms by mail, comes back, changes devices, plays on
   await phone.reload();
   await expectSignedIn(phone);
 
-  // An open page would hear of the other sign-in by itself.
+  // An open page would notice the other sign-in by itself.
   await phone.goto('about:blank');
   const tablet = await game.device();
   await signIn(tablet, 'Ilka', 'a good secret');

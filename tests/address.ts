@@ -17,14 +17,14 @@ const portOf = (server: Pick<Server, 'address'>) => (server.address() as Address
 /** An address that stays while the servers behind it change: a port that is given back may soon be another test's. */
 export async function newAddress(): Promise<Address> {
   let current: FastifyInstance | undefined;
-  const door = createServer((caller) => {
+  const proxy = createServer((caller) => {
     if (current) pipeline(caller, connect(portOf(current.server), HOST), caller, () => undefined);
     else caller.resetAndDestroy();
   });
-  await new Promise<void>((resolve) => void door.listen(0, HOST, resolve));
-  door.unref();
+  await new Promise<void>((resolve) => void proxy.listen(0, HOST, resolve));
+  proxy.unref();
   return {
-    url: `http://localhost:${portOf(door)}`,
+    url: `http://localhost:${portOf(proxy)}`,
     async open(server) {
       await server.listen({ host: HOST, port: 0 });
       current = server;

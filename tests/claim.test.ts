@@ -95,7 +95,7 @@ test('a player walks to a free church and wins its quiz, its riddle and its batt
   await page.click('#notice-ok');
   const mine = page.locator('.poi-pin.mine[title="Szent Mihály-templom"]:visible');
 
-  // The player stands there, and the pill under the marker lies over the pin.
+  // By keyboard: the player stands there, so the compass pill under the marker covers the pin.
   await mine.press('Enter');
   await page.click('#poi-quests:text("Defence")');
   // Without mercenaries, a button leads to the market. Closing that leads back here.

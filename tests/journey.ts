@@ -17,7 +17,7 @@ const BASE = '/play/';
 /** Leads to this computer, over a connection that isn't secure. */
 export const INSECURE_HOST = 'kestrine.example';
 
-/** No test depends on the sign-in of somebody else's server. */
+/** Google's own sign-in stays out of reach: no test may depend on somebody else's server. */
 const RESOLVER_RULES = [`MAP ${INSECURE_HOST} 127.0.0.1`, 'MAP accounts.google.com ~NOTFOUND'];
 /** Long enough for a busy machine. */
 const TIMEOUT_MS = 120_000;
@@ -54,7 +54,7 @@ export interface Journey {
   mapsFolder: string;
   /** Opens the game on a phone of its own with the map of Hungary on it. */
   device(options?: BrowserContextOptions): Promise<Page>;
-  /** The same with nothing on it. */
+  /** The same without the map. */
   newDevice(options?: BrowserContextOptions): Promise<Page>;
   /** Ends the game server, or starts it again over the same data. */
   stopServer(): Promise<void>;

@@ -50,7 +50,7 @@ test('a new player downloads the map, plays offline and in two tabs, and gets a 
   const page = await game.newDevice();
   await page.waitForSelector('text=It seems you are here: Hungary.');
   await page.click('text=Download the map of Hungary');
-  // It may be over before anybody can look.
+  // The download may be over before anybody can look.
   await page.waitForSelector('text=/(0\\.\\d) MB \\/ \\1 MB/', { state: 'attached' });
   await waitForTown(page);
   await page.reload();
@@ -186,7 +186,7 @@ test('whatever keeps the game from starting is told in a sentence', async () => 
   await page.click('text=Download the map of Hungary');
   await waitForTown(page);
 
-  // Who has the map needs no more room.
+  // A player who has the map needs no more room.
   await store.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 });
   await page.reload();
   await waitForTown(page);

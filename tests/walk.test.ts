@@ -89,7 +89,7 @@ test('the marker stands still in a noisy position, and the map turns with the wa
   await goTo(17.6215);
   await page.waitForSelector('#map[data-view*="47.05000/17.62150"]');
 
-  // Browsers keep all addresses: none may tell of the walk. A reload comes back to the view all the same.
+  // Browsers remember all addresses, so none may say where the player was. A reload keeps the view all the same.
   expect(page.url()).toBe(game.address);
   await page.context().clearPermissions();
   await page.reload();

@@ -19,7 +19,7 @@ export function changeAddress(game: Game, id: string, email: string, sender: str
     game.db.run('UPDATE accounts SET new_email = ?, new_email_key = ? WHERE id = ?', [email, key, id]);
     const account = reload(game, id);
     mailConfirmation(game, account, sender);
-    // A change that the old address can't be told of is refused: it may be a thief's.
+    // If the old address can't get a notice, the change is refused: a thief may have asked for it.
     if (game.settings.mailFrom && !account.verified) {
       game.attempts.count('notice', { target: account.email_key, sender });
     }

@@ -30,7 +30,7 @@ export function linkRoutes(app: FastifyInstance, game: Game): void {
         await checkLogin(game, { login: account.email, password, address: ip });
       }
       game.db.transaction(() => confirmAddress(game, useTicket(game, 'verify', token)));
-      // Who plays on another device goes on there. Others may have waited for this link to begin.
+      // A player who is signed in on another device goes on there. Others may have needed this link to begin.
       if (mustProve && !isPlaying(game, account.id)) return openSession(game, reload(game, account.id));
       return reply.code(204).send();
     },
@@ -84,7 +84,7 @@ export function linkRoutes(app: FastifyInstance, game: Game): void {
         const account = useTicket(game, 'newpass', token);
         // The link came by mail, which proves the address as well.
         giveToAddressOwner(game, account);
-        // Who reads the old mailbox may never have wanted the new address.
+        // Whoever reads the old mailbox may never have asked for the new address.
         game.db.run('UPDATE accounts SET password = ?, new_email = NULL, new_email_key = NULL WHERE id = ?', [
           hash,
           account.id,

@@ -29,7 +29,7 @@ export interface Identity {
 
 export interface Proof {
   token: string;
-  /** The word that the game drew for this sign-in; Apple's tokens carry its hash. */
+  /** The random text that the game made for this sign-in; Apple's tokens carry its hash. */
   nonce?: string;
 }
 

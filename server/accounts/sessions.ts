@@ -12,8 +12,8 @@ const LIFE_MS = { access: 15 * 60_000, refresh: 90 * 24 * 3_600_000 };
 type Kind = keyof typeof LIFE_MS;
 
 /**
- * A network may hold a request back for this long after the device has given it up and asked again. A browser needs less
- * to write a new token to the disk; killed before, it comes back with the old one.
+ * A network may hold a request back for this long after the device has given it up and sent it again. A browser needs
+ * less to write a new token to the disk; killed before, it comes back with the old one.
  */
 const STRAY_MS = 2 * 60_000;
 /** How many tokens of earlier answers are kept beside a new pair: most of those answers were probably lost. */
@@ -69,7 +69,10 @@ function findBearer(game: Game, kind: Kind, token: string): Bearer | undefined {
   return { ...bearer, answer: null };
 }
 
-/** This answer arrived, and is stored. The token that it replaced is worthless now, and so are those of earlier answers. */
+/**
+ * Called once the device surely has this answer. The token that it replaced is worthless now, and so are those of
+ * earlier answers.
+ */
 function settleRenewal(game: Game, session: string, answer: string): void {
   game.db.transaction(() => {
     game.db.run(

@@ -16,7 +16,10 @@ interface Login {
   device?: string;
 }
 
-/** What the account knows of whoever asks: the device, or the network address where its mailed link was just used. */
+/**
+ * Who asks, if the account knows it: a device on which it was the last to sign in, or a network address where its
+ * mailed link was just used.
+ */
 function knownSender(game: Game, account: string, { address, device = '' }: Login): string | undefined {
   if (isDeviceOf(game, account, device)) return device;
   return game.attempts.isTrusted({ target: account, sender: address }) ? address : undefined;

@@ -41,7 +41,7 @@ export function mailTicket(game: Game, purpose: Purpose, account: Account, fallb
   const link = new URL(game.settings.pageUrl);
   link.searchParams.set(purpose, token);
   const { subject, text } = textsFor(account.lang || fallbackLang)[`${purpose}Mail`];
-  // It greets nobody: a stranger may have signed up with this address, and players choose their names.
+  // The mail greets nobody by name: a stranger may have signed up with this address, and players choose their names.
   game.mail({ to, subject, text: text(link.href) });
 }
 

@@ -1,7 +1,7 @@
 import cors from '@fastify/cors';
 import Fastify, { type FastifyInstance } from 'fastify';
 import { limitBodies, LONGEST_BODY } from './bodies';
-import { isDiskFull, tellFullDisk } from './disk';
+import { isDiskFull, logFullDisk } from './disk';
 import { readJson } from './json';
 import { watchProxy } from './proxy';
 import { queueUp } from './queue';
@@ -36,7 +36,7 @@ export function createApp(proxy?: string): FastifyInstance {
   });
 
   app.addHook('onRequest', async (_request, reply) => {
-    // Much of it is for one player's eyes, and the rest soon out of date.
+    // Many answers are for one player's eyes only, and the others are soon out of date.
     reply.headers({ 'Cache-Control': 'no-store', 'X-Content-Type-Options': 'nosniff' });
   });
 
@@ -49,7 +49,7 @@ export function createApp(proxy?: string): FastifyInstance {
       return reply.code(error.statusCode).send({ error: { code: 'validation_failed', reason: error.message } });
     }
     if (isDiskFull(error)) {
-      tellFullDisk();
+      logFullDisk();
       return reply.code(503).send({ error: { code: 'server_error' } });
     }
     console.error(error);

@@ -52,7 +52,7 @@ test.each<[string, (n: number) => [ip: string, name: string], least: number, mos
   // Whoever sends little needn't wait.
   const headers = { 'x-forwarded-for': '192.0.2.1', authorization: 'Eve', 'content-type': 'application/json' };
   expect((await fetch(url, { method: 'POST', headers, body: '{}' })).status).toBe(200);
-  // Those that leave make room for the next.
+  // Requests that are given up make room for the next.
   const held = read;
   for (const sent of flood.slice(0, 29)) sent.destroy();
   await expect.poll(() => read).toBeGreaterThan(held);

@@ -4,7 +4,7 @@ import { networkAsking, senderOf } from './turns';
 
 /** The most bytes that a body may have. One of unannounced length counts as this long. */
 export const LONGEST_BODY = 2 ** 20;
-/** Shorter ones needn't wait. */
+/** Bodies up to this length needn't wait. */
 const SHORT = 2 ** 14;
 
 interface Body {
@@ -20,7 +20,7 @@ interface Body {
  */
 function openRoom(size: number, share: number) {
   const waiting = new Set<Body>();
-  /** Bytes of those that were let in, by network and by sender. */
+  /** Bytes of the bodies that were let in, by network and by sender. */
   const sums = new Map<string, number>();
   let free = size;
 
@@ -36,7 +36,7 @@ function openRoom(size: number, share: number) {
   function enterIfRoom(body: Body): void {
     const { network, sender, bytes, next } = body;
     const own = sums.get(network) ?? 0;
-    // The first of a network may take the last of the room.
+    // A network's first body may take all the room that is left.
     const room = own > 0 ? free * share - own : free;
     if (sums.has(sender) || bytes > room) return;
     waiting.delete(body);
@@ -47,13 +47,13 @@ function openRoom(size: number, share: number) {
   return (request: FastifyRequest, reply: FastifyReply, next: () => void): void => {
     const { headers, socket } = request;
     const bytes = headers['transfer-encoding'] ? LONGEST_BODY : Number(headers['content-length'] ?? 0);
-    // Those that are too long are refused unread.
+    // Fastify refuses bodies that are too long, without reading them.
     if (bytes <= SHORT || bytes > LONGEST_BODY) {
       next();
       return;
     }
     const body = { network: networkAsking(request), sender: senderOf(request), bytes, next };
-    // The game waits no longer, and asks again.
+    // By then the game has given up this request, and sends it again.
     const end = setTimeout(() => socket.destroy(), CONFIG.api.timeoutMs);
     reply.raw.once('close', () => {
       clearTimeout(end);
@@ -68,11 +68,11 @@ function openRoom(size: number, share: number) {
 
 /**
  * Long bodies wait twice: unread, until there is room for them in memory, and once more before they are parsed, since a
- * list of places then takes up to fourteen times its length. One that is announced but never sent takes none of the
- * second room.
+ * list of places then takes up to fourteen times its length. A body that is announced but never sent takes up none of
+ * the second room.
  */
 export function limitBodies(app: FastifyInstance): void {
-  const [arriving, used] = [openRoom(2 ** 27, 1 / 16), openRoom(2 ** 24, 1 / 4)];
-  app.addHook('preParsing', (request, reply, _payload, next) => arriving(request, reply, next));
-  app.addHook('preValidation', used);
+  const [waitToRead, waitToParse] = [openRoom(2 ** 27, 1 / 16), openRoom(2 ** 24, 1 / 4)];
+  app.addHook('preParsing', (request, reply, _payload, next) => waitToRead(request, reply, next));
+  app.addHook('preValidation', waitToParse);
 }

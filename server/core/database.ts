@@ -1,7 +1,7 @@
 import { accessSync, constants, existsSync, mkdirSync } from 'node:fs';
 import { dirname } from 'node:path';
 import sqlite from 'node-sqlite3-wasm';
-import { DiskFull, hasRoom, tellFullDisk } from './disk';
+import { DiskFull, hasRoom, logFullDisk } from './disk';
 import { Refusal } from './refusal';
 import { CLEAN, purgeDeletedData, isIntact, EXCLUSIVE_WAL } from './purge';
 import { StartError } from './run';
@@ -97,11 +97,11 @@ export function openDatabase(file: string | undefined, tables: readonly Table[])
   exec('PRAGMA synchronous = NORMAL');
   const flushing = setInterval(() => {
     try {
-      // The log goes too: it still has the pages from before a deletion.
+      // Empties the log as well, which still has the pages from before a deletion.
       exec('PRAGMA wal_checkpoint(TRUNCATE)');
     } catch (error) {
-      // Nothing is lost, and the next time tries again.
-      if (error instanceof DiskFull) tellFullDisk();
+      // Nothing is lost: the next flush tries again.
+      if (error instanceof DiskFull) logFullDisk();
       else console.error(`The saved games can't be written to the disk: ${String(error)}`);
     }
   }, FLUSH_MS).unref();

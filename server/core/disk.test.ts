@@ -58,7 +58,7 @@ test('what is deleted makes room, but not where nothing is left for the log', as
   const disk = statfsSync(folder);
   const saveWith = async (bavail: number) => {
     vi.mocked(statfsSync).mockReturnValue(Object.assign(disk, { bsize: 1, blocks: 400_000, bavail }));
-    // The disk is looked at now and then.
+    // The server looks at the disk again after 100 ms.
     await wait(110);
     return save();
   };
@@ -73,7 +73,7 @@ test('the last of the disk is for signing in', async () => {
   const disk = statfsSync(folder);
   disk.bavail = 0;
   vi.mocked(statfsSync).mockReturnValue(disk);
-  // The disk is looked at now and then.
+  // The server looks at the disk again after 100 ms.
   await wait(110);
   const signIn = { email: 'Ilka', password: "Ilka's password" };
   expect([await save(), await status('POST', '/auth/login', signIn)]).toEqual([503, 200]);

@@ -7,7 +7,7 @@ const RESERVE = 2 ** 26;
 const LOOK_MS = 100;
 const SILENCE_MS = 10 * 60_000;
 
-/** With the code that Node gives to its own failures of this kind. */
+/** Has the code of Node's own errors for a full disk. */
 export class DiskFull extends Error {
   readonly code = 'ENOSPC';
 
@@ -31,7 +31,7 @@ export function hasRoom(folder: string, { bytes = 0, spare = 0 } = {}): boolean 
 let toldAt = -Infinity;
 
 /** Logs that the disk is full, at most every ten minutes: every request may meet it. */
-export function tellFullDisk(): void {
+export function logFullDisk(): void {
   if (performance.now() - toldAt < SILENCE_MS) return;
   toldAt = performance.now();
   console.error(new DiskFull().message);

@@ -1,7 +1,10 @@
 import type { FastifyInstance } from 'fastify';
 import { Refusal } from './refusal';
 
-/** What one body may have. The game's own go 6 deep; the longest, of 5000 places, has 35,000 commas and brackets. */
+/**
+ * How deeply a body may be nested, and how many commas and opening brackets it may have. The game's own have up to 6
+ * levels; the longest, a list of 5000 places, has 35,000 such signs.
+ */
 const MOST = { depth: 20, signs: 40_000 };
 
 /** Whether a body has so many parts, or parts within parts, that reading it would hold up everybody. */

@@ -28,7 +28,7 @@ function headerText(text: string): string {
   return parts.map((part) => `=?utf-8?Q?${part}?=`).join('\n ');
 }
 
-/** The sender's header. A line with spelled out letters must be short, so the address then gets one of its own. */
+/** The `From` header. A line with encoded text must be short, so the address then gets a line of its own. */
 function senderHeader(mailFrom: string): string {
   const [, name = '', address = ''] = /(.*) (<.*)/.exec(mailFrom) ?? [];
   const spelled = headerText(name);
@@ -61,7 +61,7 @@ function courier(from: string, log: (line: string) => void): (file: string) => v
       log(`sendmail didn't take a mail, which stays in the outbox (${why}): ${file}`);
     });
     for (const part of [started, started.stdin]) part.on('error', () => {});
-    // It ends where no more programs can be started. The next mail tries again.
+    // The shell ends when the system can't start another program. The next mail starts a new shell.
     started.on('close', () => {
       shell = undefined;
       log("sendmail can't be started now. Mails that it didn't take stay in the outbox.");
@@ -76,8 +76,8 @@ function courier(from: string, log: (line: string) => void): (file: string) => v
 }
 
 /**
- * Each mail becomes a text file in the outbox. With a sender, the machine's own mail program takes it from there. They
- * hold secret links, and who plays where, so the log only names the file.
+ * Each mail becomes a text file in the outbox. With a sender, the machine's own mail program takes it from there. Mails
+ * hold secret links, and tell who plays where, so the log only names the file.
  */
 export function openOutbox(
   { dataFolder, mailFrom }: Pick<Settings, 'dataFolder' | 'mailFrom'>,

@@ -42,7 +42,7 @@ function cleanCopy(file: string, copy: string): boolean {
     mkdirSync(dirname(copy));
     const { size, uid, gid, mode } = statSync(file);
     if (!hasRoom(dirname(copy), { bytes: size })) throw new Error('the disk has no room for a copy');
-    // It takes the place of a file that may belong to another user than the one who starts the game today.
+    // The copy takes the place of a file that may belong to another user than the one who starts the game today.
     writeFileSync(copy, '');
     chownSync(copy, uid, gid);
     chmodSync(copy, mode);

@@ -1,6 +1,6 @@
 import type { ServerResponse } from 'node:http';
 
-/** By connection, the answers that wait. */
+/** The answers that wait, by connection. */
 const queues = new WeakMap<object, Set<ServerResponse>>();
 
 /** Some phones may send a few requests ahead. */
@@ -19,7 +19,7 @@ export function queueUp(response: ServerResponse, answer: () => void): void {
   const queue = queues.get(socket) ?? new Set();
   queues.set(socket, queue.add(response));
   if (queue.size > MOST_WAITING) socket.destroy();
-  // It gets the connection when the answer before it has gone out.
+  // A response gets the connection when the one before it has gone out.
   response.once('socket', () => {
     queue.delete(response);
     // Node still writes to it after this event.

@@ -8,7 +8,7 @@ import { inLine } from './turns';
 const derive = promisify<string, Buffer, number, ScryptOptions, Buffer>(scrypt);
 const COST: ScryptOptions = { N: 2 ** 15, r: 8, p: 1, maxmem: 2 ** 26 };
 
-/** A word that nobody can guess, safe to use in a URL. */
+/** A random text that nobody can guess, safe to use in a URL. */
 export const randomToken = () => randomBytes(32).toString('base64url');
 
 /** What is stored of a token: enough to know it again, useless to whoever reads the file. */
@@ -26,7 +26,7 @@ function hashInTurn(password: string, salt: Buffer, sender: string): Promise<Buf
   const askedAt = performance.now();
   const wait = (line: string, work: () => Promise<Buffer>) =>
     inLine(line, async () => {
-      // The game has given up by now, and asks again: those behind would wait until they give up too.
+      // The game has given up this request, and sends it again. Hashing it would only make those behind it late too.
       if (performance.now() - askedAt > CONFIG.api.timeoutMs) throw new Refusal(503, 'server_error');
       return work();
     });

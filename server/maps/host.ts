@@ -42,7 +42,7 @@ export function createMapHost({ folder, secret }: MapHostSettings): FastifyInsta
   app.setNotFoundHandler((_request, reply) => reply.code(404).send({ error: { code: 'not_found' } }));
   app.setErrorHandler((error: FastifyError, _request, reply) => {
     if (Number(error.statusCode) < 500) return reply.send(error);
-    // Its message names files of this machine.
+    // The error's message names files of this machine.
     console.error(error);
     return reply.code(500).send({ error: { code: 'server_error' } });
   });

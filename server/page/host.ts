@@ -3,7 +3,7 @@ import files from '@fastify/static';
 import Fastify, { type FastifyInstance, type FastifyServerFactory } from 'fastify';
 import { compressFiles } from './compress';
 
-/** Their names change with their content, so a kept copy is never old. */
+/** Files whose names change with their content, so that a kept copy is never old. */
 const STAMPED = /\/assets\/[^/]+-[\w-]{8}\.\w+$/;
 
 export interface PageHostSettings {

@@ -2,15 +2,16 @@ import type { Table } from '../core/database';
 import type { Game } from '../core/game';
 
 /**
- * Nobody wins a place faster. Who pays every way with elixir, answers at sight and misses no blow still needs over 20
- * seconds: 8 for a battle's countdown and blows, 10 for three questions and a riddle, and the rest for all the taps.
+ * Nobody wins a place faster. Even a player who pays every way with elixir, answers at sight and misses no blow needs
+ * over 20 seconds: 8 for a battle's countdown and blows, 10 for three questions and a riddle, and the rest for all the
+ * taps.
  */
 export const LEAST_WIN_MS = 15_000;
 
 /** How many places a new account may win at once. */
 const FREE = 3;
 
-/** How many an older account may win at once: a device that was offline for weeks tells of up to 500. */
+/** How many an older account may win at once: a device that was offline for weeks reports up to 500. */
 const MOST = 600;
 
 /** Each place uses up some of the time since the registration; all before `used_until` is gone. */

@@ -12,14 +12,14 @@ test('an answer has the places within the box, whatever changed since the last o
     createAccount(game, { name, email: `${name}@home.example`, lang: 'en', terms: '', verified: true });
   let players = ['Ilka', 'Bors', 'Eve'].map(newPlayer);
   const anyone = () => players[Math.floor(random() * players.length)] ?? newPlayer('Nobody');
-  // Around the point where both coordinates change their sign. Many lie on a cell's edge, and in one cell more than are
-  // read at a time.
-  const draw = () => (random() < 0.5 ? 0.05 : Math.round((random() - 0.5) * 40) / 20);
+  // Around the point where both coordinates change their sign. Many places lie on a cell's edge, and one cell has more
+  // places than are read at a time.
+  const randomDegrees = () => (random() < 0.5 ? 0.05 : Math.round((random() - 0.5) * 40) / 20);
 
   for (let round = 0; round < 1000; round++) {
     clock.now += 1000;
     const [player, key] = [anyone(), `mill ${Math.floor(random() * 600)}`];
-    const place = { key, type: 'mill', name: '', lon: draw(), lat: draw() };
+    const place = { key, type: 'mill', name: '', lon: randomDegrees(), lat: randomDegrees() };
     if (random() < 0.8) claimPlace(game, player, place, clock.now);
     else releasePlace(game, player.id, key);
     if (round % 100 === 50) game.db.run('UPDATE accounts SET name = ? WHERE id = ?', [`Nr. ${round}`, player.id]);
@@ -28,7 +28,7 @@ test('an answer has the places within the box, whatever changed since the last o
       players = players.filter(({ id }) => id !== player.id);
     }
 
-    const [west, south] = [draw(), draw()];
+    const [west, south] = [randomDegrees(), randomDegrees()];
     const [east, north] = [west + random(), south + random()];
     const answer = await app.inject(`/places/area?bbox=${[west, south, east, north].join()}`);
     const expected = game.db.all<{ key: string; owner: string }>(

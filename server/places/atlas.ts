@@ -65,9 +65,9 @@ const MOST_KEPT = 2 ** 25;
 /** Where a piece of an answer ends: after about so many characters, or so much time. */
 const PIECE = { length: 2 ** 16, ms: 1 };
 
-/** Who holds what, by where it lies: read when it is asked for, and kept as long as there is room. */
+/** Who holds which places, by cell. A cell is read when it is first requested, and kept as long as there is room. */
 export function createAtlas(db: Database) {
-  /** Those that were asked for last come last. */
+  /** In the order in which they were last requested, the latest at the end. */
   const cells = new Map<number, Cell>();
   let size = 0;
 

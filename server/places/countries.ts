@@ -7,5 +7,5 @@ const countries = new Countries(JSON.parse(readFileSync(file, 'utf8')) as Border
 /** The country of a position as two small letters; null where none is near. */
 export const countryAt = (lon: number, lat: number): string | null => countries.codeAt(lon, lat);
 
-/** All that a position can lie in. */
+/** The codes of all countries that `countryAt` knows. */
 export const COUNTRIES = Object.keys(countries.data.countries);

@@ -55,7 +55,7 @@ const EXAMPLES: CustomPlaceRow[] = [
   },
 ];
 
-/** Hangs the demo's notices in its invented town, unless there are others. */
+/** Hangs the demo's notices in its invented town, unless the data folder has a `poi.json` already. */
 export function addExampleNotices({ settings: { dataFolder } }: Game): void {
   if (dataFolder) provideFile(dataFolder, 'poi.json', EXAMPLES);
 }

@@ -122,7 +122,7 @@ function isRepeated(game: Game, account: string, place: string, claimedAt: numbe
 
 /**
  * Gives the place to the player whose win is the latest; the one who loses it is told.
- * `claimedAt` is the time of the win on the player's device. `mayWin` is asked before a place is won.
+ * `claimedAt` is the time of the win on the player's device. `mayWin` is called before a place is won.
  */
 export function claimPlace(
   game: Game,
@@ -156,7 +156,7 @@ export function claimPlace(
   });
 }
 
-/** Frees the place if it is the account's, and wasn't won again since `at`: a device may tell late of a loss. */
+/** Frees the place if it is the account's, and wasn't won again since `at`: a device may report a loss late. */
 export function releasePlace(game: Game, account: string, key: string, at?: number): void {
   game.db.transaction(() => {
     const sql = `UPDATE places SET released = ?, guards = 0, guarded_until = 0

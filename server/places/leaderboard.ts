@@ -5,7 +5,7 @@ import { gameSettings } from '../world/settings';
 const TOP = 10;
 /** However many ask, the places are counted once in this time. */
 const FRESH_MS = 1000;
-/** Everybody waits while they are counted. So the result is kept for so many times as long. */
+/** Everybody waits while the places are counted. So the result is kept for this many times as long as that took. */
 const REST = 50;
 
 /** The players by places held in a country; equals share a rank. */

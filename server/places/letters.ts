@@ -145,7 +145,7 @@ const sk: typeof en = {
 
 const LETTERS: Record<Locale, typeof en> = { cs, de, en, es, fr, hu, it, pl, sk };
 
-/** Tells an owner by mail, unless the owner wants no such mails. True when the mail went out. */
+/** Tells an owner of a siege or a loss by mail, unless the owner wants no such mails. True when the mail went out. */
 export function writeLetter(
   game: Game,
   event: Event,

@@ -2,7 +2,7 @@ import { isRecord } from '../../src/foundation/stored';
 import { editedFile } from '../core/edited';
 import type { ServerPart } from '../core/game';
 
-/** Of an edited file, the rows that the game can show now. */
+/** The rows of the editors' file that the game can show now. */
 export function currentNotices(rows: readonly unknown[], now: number): unknown[] {
   return rows.filter((row) => {
     if (!isRecord(row) || typeof row.key !== 'string' || !row.key || !Array.isArray(row.coordinates)) return false;

@@ -228,7 +228,7 @@ test('nobody gains places faster than they can be won, whatever the list and how
   running.clock.now += MINUTE;
   expect([await claim(3), await list()]).toEqual([200, 7]);
 
-  // Who was offline for a week tells of hundreds at once.
+  // A device that was offline for a week reports hundreds of places at once.
   running.clock.now += 7 * 24 * 60 * MINUTE;
   const payload = { refresh_token: tokens.refresh_token };
   const renewed = await running.app.inject({ method: 'POST', url: '/auth/refresh', payload });
@@ -238,7 +238,7 @@ test('nobody gains places faster than they can be won, whatever the list and how
   // Four mails from the week before, then a day's limit. The line break in the place's name hasn't begun a new header.
   expect([mails.length, mails[0]?.subject]).toEqual([4 + 50, 'Lost: Mill Bcc: 3']);
 
-  // The server's clock ran ahead and was set right: who won until then goes on as a newcomer would.
+  // The server's clock ran ahead and was set right: a player who won until then goes on as a newcomer would.
   running.clock.now -= 24 * 60 * MINUTE;
   const claims = [];
   for (const n of [607, 608, 609, 610]) claims.push(await claim(n));

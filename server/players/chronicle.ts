@@ -1,7 +1,7 @@
 import type { ChroniclePage, ChronicleWireRow } from '../../src/foundation/client/wire';
 import { countFromNow } from '../core/database';
 import type { ServerPart } from '../core/game';
-import { iso, KEY, LAST_MOMENT, LONGEST, MOMENT, NAME, POSITION, text, TYPE } from './fields';
+import { iso, KEY, LAST_MOMENT, LONGEST_UPLOAD, MOMENT, NAME, POSITION, text, TYPE } from './fields';
 
 type Stored = ChronicleWireRow<number> & { n: number; account: string };
 
@@ -122,7 +122,7 @@ export const chronicle: ServerPart = {
       return query.place === undefined ? rowsAfter(id, query) : rowsBefore(id, query);
     });
 
-    const upload = { schema: { body: ROWS }, bodyLimit: LONGEST };
+    const upload = { schema: { body: ROWS }, bodyLimit: LONGEST_UPLOAD };
     app.post<{ Body: { rows: ChronicleWireRow<number>[] } }>('/chronicle', upload, (request) => {
       const player = game.requirePlayer(request);
       game.db.transaction(() => {

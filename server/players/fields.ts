@@ -6,7 +6,7 @@ export { LAST_MOMENT };
 export const text = (maxLength: number, minLength = 0) => ({ type: 'string', minLength, maxLength });
 
 /** The longest upload, in bytes: several times what the game sends, and still quickly read. */
-export const LONGEST = 2 ** 18;
+export const LONGEST_UPLOAD = 2 ** 18;
 
 /** More than a device has room for; the server's quota of places ends there too. */
 export const MOST_PLACES = 8000;

@@ -3,7 +3,7 @@ import type { InboxPage, InboxWireRow } from '../../src/foundation/client/wire';
 import { MESSAGES } from '../../src/foundation/config/config.progress';
 import { countFromNow } from '../core/database';
 import type { Game, ServerPart } from '../core/game';
-import { iso, LAST_MOMENT, LONGEST, MOMENT, POSITION, text } from './fields';
+import { iso, LAST_MOMENT, LONGEST_UPLOAD, MOMENT, POSITION, text } from './fields';
 
 interface Stored {
   n: number;
@@ -83,7 +83,7 @@ export function writeMessage(game: Game, account: string, message: Message): voi
   );
 }
 
-/** Whether the player has heard of losing this place since the given moment. */
+/** Whether the inbox has a message, no older than `since`, that the player lost this place. */
 export function knowsOfLoss(game: Game, account: string, place: string, since: number): boolean {
   const told = game.db.get('SELECT n FROM inbox WHERE account = ? AND place = ? AND at >= ?', [account, place, since]);
   return told !== undefined;
@@ -159,7 +159,7 @@ export const inbox: ServerPart = {
       return game.db.get<{ seq: number }>('SELECT coalesce(max(n), 0) AS seq FROM inbox WHERE account = ?', [id]);
     });
 
-    const upload = { schema: { body: ROWS }, bodyLimit: LONGEST };
+    const upload = { schema: { body: ROWS }, bodyLimit: LONGEST_UPLOAD };
     app.post<{ Body: { rows: InboxWireRow<number>[] } }>('/inbox', upload, (request) => {
       const player = game.requirePlayer(request);
       game.db.transaction(() => {

@@ -47,7 +47,7 @@ export function mergeGuards(stored: GuardsBundle, sent: GuardsBundle, now: numbe
 
 function mergeXp(stored: ProgressBundle, sent: ProgressBundle): number {
   if (stored.deaths === sent.deaths) return Math.max(stored.xp, sent.xp);
-  // Whoever has seen more deaths knows what the last one took.
+  // The side that has seen more deaths knows what the last one took.
   return stored.deaths > sent.deaths ? stored.xp : sent.xp;
 }
 

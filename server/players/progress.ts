@@ -9,7 +9,7 @@ import { wipesOf } from './wipes';
 
 interface Saved {
   seq: number;
-  /** Nothing after the player started over. */
+  /** Missing before the first save, and after the player started over. */
   state?: ProgressBundle;
 }
 
@@ -34,7 +34,7 @@ const BUNDLE = {
     elixir: { ...COUNT, maximum: elixirPlafon() },
     deaths: COUNT,
     daily: { type: ['string', 'null'], maxLength: 10, default: null },
-    // Read with care where it is merged.
+    // `acceptedStreak` checks the values when it is merged.
     streak: {
       type: 'object',
       additionalProperties: false,
@@ -122,7 +122,7 @@ export const progress: ServerPart = {
       const player = game.requirePlayer(request);
       const { wipes = Infinity, ...sent } = request.body;
       const known = wipesOf(game, player.id);
-      // From a device that hasn't heard yet that the player started over: the old game must not come back.
+      // A device that doesn't know yet that the player started over must not bring the old game back.
       if (wipes < known) return answer(player, find(player.id), known);
       const { ledger = '', told: id = '' } = sent.change ?? {};
       const lost = id !== '' && !isKnown(game, player.id, { id, ledger });

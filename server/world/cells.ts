@@ -8,7 +8,7 @@ const HEIGHT = 90 / Math.round((90 * R_LAT) / SIZE);
 /** The middle of the cell that a place lies in. Cells are about as wide as high on the whole Earth. */
 export function cellMiddle({ lat, lon }: GeoPoint): GeoPoint {
   const middle = Math.round(lat / HEIGHT) * HEIGHT;
-  // A whole number of them goes around, so that none is cut off at the date line.
+  // A whole number of cells goes around the Earth, so that none is cut off at the date line.
   const around = Math.max(1, Math.round((360 * R_LON * Math.cos(middle * RADIANS)) / SIZE));
   const column = Math.floor((lon / 360 + 0.5) * around) % around;
   return { lat: middle, lon: ((column + 0.5) / around - 0.5) * 360 };

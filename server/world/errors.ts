@@ -3,7 +3,7 @@ import type { ServerPart } from '../core/game';
 import { Refusal } from '../core/refusal';
 import { iso } from '../players/fields';
 
-/** How many different errors a day may bring; the door is open to everybody. */
+/** How many different errors of one day are kept: anybody may send reports. */
 const PER_DAY = 500;
 /** Days for which they are kept. */
 const KEPT = 30;
@@ -54,14 +54,14 @@ export const errors: ServerPart = {
   ],
 
   routes(app, game) {
-    void app.register(async (door) => {
+    void app.register(async (scope) => {
       // A page that is closing sends plain text, or names no type at all.
-      door.removeAllContentTypeParsers();
-      door.addContentTypeParser('*', { parseAs: 'string', bodyLimit: 8192 }, (_request, body, done) =>
+      scope.removeAllContentTypeParsers();
+      scope.addContentTypeParser('*', { parseAs: 'string', bodyLimit: 8192 }, (_request, body, done) =>
         done(null, body),
       );
 
-      door.post('/errors', (request, reply) => {
+      scope.post('/errors', (request, reply) => {
         const report = readReport(request.body);
         if (!report) throw new Refusal(422, 'validation_failed');
         const day = dayOf(game.now());
@@ -75,7 +75,7 @@ export const errors: ServerPart = {
         if (!known && n < PER_DAY) {
           game.db.run('DELETE FROM client_errors WHERE day < ?', [dayOf(game.now() - KEPT * 86_400_000)]);
           game.db.run('INSERT INTO client_errors VALUES (?, ?, ?, ?, ?, ?, ?, 1)', [day, ...report]);
-          // Anybody may send one: it must not look like other lines, not even where a terminal breaks it.
+          // Anybody may send a report: it must not look like another line of the log, even where a terminal breaks it.
           console.error(`A player's device reports: ${JSON.stringify(report).replace(/[\s\p{C}]+/gu, ' ')}`);
         }
         return reply.code(204).send();

@@ -10,7 +10,7 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 /** Milliseconds that players wait for the service; the game gives up its own request after six seconds. */
 const TIMEOUT_MS = 4000;
-/** One failure may be the cell's own; so many in a row are the service's. */
+/** A single failure may be due to the cell; this many in a row mean that the service is down. */
 const FAILURES = 3;
 /** Several times what a forecast takes. */
 const MAX_LENGTH = 2 ** 14;

@@ -82,7 +82,7 @@ const entriesOf = (settings: Record<string, unknown>): string[] =>
   });
 
 /** Logs the values in the file that have no effect, except in the notice, which may be half written. */
-function tellIdle(edited: Record<string, unknown>, settings: GameSettings): void {
+function logIdleValues(edited: Record<string, unknown>, settings: GameSettings): void {
   const read = entriesOf({ ...settings, notice: edited['notice'] });
   const idle = entriesOf(edited).filter((entry) => !read.includes(entry));
   if (idle.length > 0) console.error(`These values in game.json do nothing: ${idle.join(', ')}`);
@@ -101,7 +101,7 @@ function openFile({ settings: { dataFolder } }: Game): () => GameSettings {
     if (edited === known) return settings;
     known = edited;
     settings = readSettings(edited);
-    tellIdle(edited, settings);
+    logIdleValues(edited, settings);
     return settings;
   };
 }

@@ -24,7 +24,7 @@ export interface Sky {
 /** What isn't known is null. */
 type Known = number | null;
 
-/** As the weather service words it, and the game reads it. */
+/** In the format of the weather service, which the game reads. */
 export interface Forecast {
   current: {
     weather_code: number;

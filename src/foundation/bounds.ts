@@ -15,7 +15,7 @@ export const LENGTHS = { key: 400, name: 300, type: 40 };
 const within = (value: unknown, low: number, high: number): number | undefined =>
   typeof value === 'number' && value >= low && value <= high ? value : undefined;
 
-/** A number of things, or nothing. It ends at half of `MAX_COUNT`, which leaves room for all that will be added. */
+/** A number of things, or nothing. At most half of `MAX_COUNT`, which leaves room for all that will be added. */
 export function asCount(value: unknown): number | undefined {
   const n = within(value, 0, MAX_COUNT / 2);
   return n === undefined ? undefined : Math.round(n);

@@ -2,7 +2,7 @@ import type { SessionUser } from './client/wire';
 
 /** Every application event with its detail. A higher floor adds its own by extending this interface. */
 export interface AppEvents {
-  /** The sign-in state or the link to the game server changed. */
+  /** The sign-in state, the link to the game server, or the account's name or address changed. */
   'kestrine:auth': undefined;
   /** A forced logout: the account signed in on another device. */
   'kestrine:replaced': undefined;
@@ -14,11 +14,11 @@ export interface AppEvents {
   'kestrine:deleted': SessionUser;
   /** The server's game settings changed what the game shows. */
   'kestrine:game': undefined;
-  /** A sync pass changed the player's state on this device. */
+  /** The player's state on this device changed through a sync, a new start or another account. */
   'kestrine:sync': undefined;
   /** The first sync pass of the run is over. Comes once. */
   'kestrine:synced': undefined;
-  /** The player's position, each time the device reports one, moved or not. */
+  /** The player's position on the map, moved or not, after each fix of the device that isn't ignored as noise. */
   'kestrine:position': { lon: number; lat: number };
   'kestrine:effects': { on: boolean };
   /** A notification about a place was tapped. */
@@ -29,7 +29,7 @@ export type AppEventName = keyof AppEvents;
 
 type DetailOf<K extends AppEventName> = AppEvents[K] extends undefined ? [] : [detail: AppEvents[K]];
 
-/** Tells every listener on the page; without a page, nobody. */
+/** Calls every listener on the page. Does nothing without a page, as in a worker. */
 export function announce<K extends AppEventName>(name: K, ...[detail]: DetailOf<K>): void {
   if (typeof window === 'undefined') return;
   window.dispatchEvent(new CustomEvent(name, { detail }));

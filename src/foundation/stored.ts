@@ -46,10 +46,10 @@ const PREFIX = storePrefix();
 /** Where a value lies in the device's store. */
 export const keyOf = (name: StoredName): string => PREFIX + name;
 
-/** What the device's store answers; nothing when it refuses. */
-function tryStore<T>(question: () => T): T | undefined {
+/** The result of a call to the device's store; nothing when the store refuses. */
+function tryStore<T>(access: () => T): T | undefined {
   try {
-    return question();
+    return access();
   } catch {
     return undefined;
   }

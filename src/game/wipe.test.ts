@@ -38,7 +38,7 @@ test.each([
   const eagle = await import('./eagle/eagle');
   const inbox = await import('./inbox/messages');
 
-  // What a full store refuses lives in memory only, and ends all the same.
+  // What a full store refuses is kept in memory only, and must be deleted all the same.
   store.full = true;
   conquer(device, mill, Date.now());
   bag.add('makk');

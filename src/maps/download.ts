@@ -16,7 +16,7 @@ declare module '../foundation/events' {
   }
 }
 
-/** A channel to the game's other tabs, which read the same files. Firefox has none where it stores nothing. */
+/** A channel to the game's other tabs, which read the same files. Firefox allows none while storage is blocked. */
 const otherTabs = canReadStore() ? new BroadcastChannel('kestrine.maps') : undefined;
 otherTabs?.addEventListener('message', () => {
   if (viewer()) openMaps().catch((error: unknown) => console.warn('[kestrine] térkép:', error));
@@ -24,7 +24,7 @@ otherTabs?.addEventListener('message', () => {
 
 /** Downloads a country's map and opens it, also while the game runs. Rejects if that fails. */
 export async function downloadMap(code: string, onProgress: (progress: Progress) => void): Promise<OpenedMaps> {
-  // Signed addresses don't live long.
+  // Signed addresses soon expire: a download that breaks off needs a new one.
   const sign = () => signedMapUrl(code);
   const ended = new AbortController();
   // A phone that falls asleep lets the connection go.

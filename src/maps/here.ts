@@ -1,6 +1,6 @@
 let here: string | undefined;
 
-/** The country where the player stands, once a fix has told it. */
+/** The country that the player is in; unknown before the first GPS fix. */
 export const ittOrszag = (): string | undefined => here;
 
 export const setCountryHere = (code: string): void => void (here = code);

@@ -12,7 +12,7 @@ import { meretSzoveg } from './sizes';
 import './offer.css';
 
 const DONE_MS = 5000;
-/** Whoever has a slow line plays on after this, while the map loads on. */
+/** After this long, a mandatory download no longer blocks the game, and goes on in the background. */
 const LONGEST_SHUT_MS = 60_000;
 
 /** What an offer says and does, where that differs from the offer of a new country's map. */
@@ -57,7 +57,7 @@ function close(): void {
   panel = undefined;
 }
 
-/** Another tab of the game may have brought the map. What is still missing is offered again. */
+/** Another tab of the game may have downloaded this map. A map that is still missing is offered again later. */
 listen('kestrine:maps', () => isOfferLoading() || close());
 
 /** Keys and gestures can't dismiss the dialog. Browsers close it all the same at the second try, so it opens again. */
@@ -66,7 +66,7 @@ function keepOpen(dialog: HTMLDialogElement): void {
   dialog.addEventListener('close', () => dialog.showModal());
 }
 
-/** Offers the map of a country over the running game, in place of an offer that stands. */
+/** Offers the map of a country over the running game, in place of any offer that is open. */
 export function showOffer(code: string, options: OfferOptions = {}): void {
   const country = countryName(code);
   const { kotelezo = false, otherwise, elutasit = () => void offerDismissed.add(code) } = options;

@@ -13,12 +13,12 @@ const ASK_AGAIN_MS = 60_000;
 /** In bytes; a list with every country takes less than a tenth of it. */
 const LONGEST_LIST = 2 ** 16;
 
-/** Bytes by country, from a map host that keeps a list; the settings know the maps of one that doesn't. */
+/** The map host's list: each map's size in bytes, by country. Where a host has none, the settings name its maps. */
 let listed: ReadonlyMap<string, number> | undefined;
 
 let asked: { at: number; answer: Promise<unknown> } | undefined;
 
-/** Asks the map host what it has now, however long that takes. False without a list: its last one stands then. */
+/** Fetches the map host's list, however long that takes. False when none came: the last one then stays in use. */
 export function askMapHost(): Promise<boolean> {
   const answer = fetchList().catch(() => false);
   asked = { at: performance.now(), answer: legfeljebb(answer, LONGEST_WAIT_MS) };
@@ -31,7 +31,7 @@ export async function refreshMapList(): Promise<void> {
   await asked?.answer;
 }
 
-/** Fails where the host answers with something else than a list, such as a page of its own. */
+/** Rejects or returns false where the host answers with something other than a list, such as a page of its own. */
 async function fetchList(): Promise<boolean> {
   const url = new URL(`${CONFIG.maps.baseUrl.replace(/\/+$/, '')}/maps.json`, location.href);
   const answer = await fetch(url, { cache: 'no-store', signal: AbortSignal.timeout(GIVE_UP_MS) });

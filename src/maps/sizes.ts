@@ -22,7 +22,7 @@ export const meretFelirat = (megabytes: number): string =>
     ? withUnit(megabytes / KILO, 'gigabyte')
     : withUnit(Math.max(1, Math.round(megabytes)), 'megabyte', 0);
 
-/** Tells the size of a country's map, and of `models` megabytes of other game data. Empty when unknown. */
+/** The size of a country's map as text, and that of the enemies' 3D models if given, in MB. Empty when unknown. */
 export function meretSzoveg(code: string, models = 0): string {
   const megabytes = mapSize(code);
   if (!megabytes) return '';

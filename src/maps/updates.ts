@@ -18,7 +18,7 @@ let running = false;
 /** The new edition of the player's own map, while it waits for a good moment. */
 let forced: UpdateOffer | undefined;
 
-/** The open map that shows the player's country, by its code. */
+/** The country of the player's own map: the open map of where they are, else the one that the view starts with. */
 export function jatekosTerkepe(): string | undefined {
   const here = ittOrszag();
   const map = maps().find(({ country, code }) => here !== undefined && [country, code].includes(here)) ?? startMap();
@@ -95,7 +95,7 @@ function kotelezoFrissites(): void {
     gomb: t('mapupdate.mustAccept'),
     kesz: t('mapupdate.done', { country }),
     kotelezo: true,
-    // Whoever can't get the map soon plays on with the old one. The next check insists again, whatever was put off.
+    // Whoever can't get the map soon plays on with the old one. The next check requires it again, even if declined.
     otherwise: optionalOffer(update),
   });
 }

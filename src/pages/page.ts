@@ -29,7 +29,7 @@ export function closeOnSignOut({ signal, close }: Opening): void {
   if (isLoggedIn()) listen('kestrine:auth', () => !isLoggedIn() && close(), signal);
 }
 
-/** What kind of place a line in a list is about. */
+/** The picture of a type of place, for a list. */
 export const typePicture = (type: string): HTMLImageElement =>
   element('img', { attributes: { src: poiIconUrl(type), alt: '', loading: 'lazy' } });
 

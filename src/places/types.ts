@@ -11,21 +11,21 @@ export interface SurfacePatch {
   rings: LonLat[][];
   /** How many points of the world's grid lie in it; counted up to a limit. */
   n: number;
-  /** Those of them that become places. */
+  /** The grid points that become places. */
   pts: LonLat[];
 }
 
-/** A place as one tile tells of it. */
+/** A place as it is read from one tile. */
 export interface RawPlace extends GeoPoint {
   type: MapPlaceType;
   name: string;
-  /** The patch that it stands for, or stands on. */
+  /** The wood, lake or the like that the place belongs to. */
   folt?: SurfacePatch;
 }
 
 interface Listed extends GeoPoint, WorldPoint {
   name: string;
-  /** Within the player's reach; kept fresh for the places with a pin only. */
+  /** Within the player's reach; kept up to date only for places that have a pin. */
   near: boolean;
 }
 
@@ -35,7 +35,7 @@ export interface MapPlace extends Listed {
   id: string;
   type: MapPlaceType;
   owned: 'mine' | 'other' | null;
-  /** The player has begun to win it from its owner. */
+  /** The player has won trials there, but not yet the place. */
   siege: boolean;
 }
 
@@ -70,7 +70,7 @@ export interface SharedPlace extends Generated {
   /** Names this spot in the logs of rewards. */
   visit: string;
   desc: string;
-  /** Its own pictures as data addresses; absent for those of its kind. */
+  /** Its own pictures as data URLs; absent when it has those of its kind. */
   icon?: string;
   cover?: string;
   /** Coins for a visit. */
@@ -112,5 +112,5 @@ export type PlaceItem = MapPlace | GeneratedPlace;
 /** A generated place before it is put on the map of this run. */
 export type Unplaced<T extends GeneratedPlace> = Omit<T, keyof WorldPoint | 'near' | 'owned'>;
 
-/** Tells a place from all others, also when the list is made anew. */
+/** Identifies a place, also after the list has been made anew. */
 export const placeId = ({ id, key }: { id?: string; key?: string }): string => id ?? key ?? '';

@@ -11,7 +11,7 @@ export interface GeoPosition {
 
 type Degrees = number | null;
 
-/** As the plug-in tells it: `course` is where the phone moves, and `heading`, if it has a compass, where it points. */
+/** As the plug-in reports it: the phone moves towards `course` and, if it has a compass, points towards `heading`. */
 export interface PhonePosition extends GeoPosition {
   coords: GeoPosition['coords'] & { course?: Degrees; trueHeading?: Degrees; magneticHeading?: Degrees };
 }
@@ -94,7 +94,7 @@ interface Bridge {
   Plugins?: Partial<Plugins>;
 }
 
-// The installed app places it in the page before any script runs; a browser has none.
+// The installed app puts this object into the page before any script runs; a browser has none.
 const bridge = (globalThis as { Capacitor?: Bridge }).Capacitor;
 
 /** Whether the game runs in the installed app. */

@@ -6,7 +6,7 @@ let away = false;
 
 const isHidden = (): boolean => document.visibilityState === 'hidden';
 
-// The app and its page each tell of leaving and of coming back; together they make one return.
+// The app and its page both send events when the player leaves and returns: one return must not count twice.
 function leave(): void {
   away = true;
 }

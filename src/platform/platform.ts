@@ -17,7 +17,7 @@ export type { GeoError, GeolocationService, GeoOptions } from './geolocation';
 export type { ImpactStrength, FeedbackKind, VibrationDriver } from './vibration';
 export { nativ, natGeolocation, natHaptika, nev, onForeground, quietly };
 
-/** Whether the app's files are kept for offline use by the page; the installed app carries them itself. */
+/** Whether a service worker stores the game's files for offline use. The installed app contains them. */
 export const serviceWorker = !nativ;
 
 /** Whether sound may start before the player's first gesture. */
@@ -70,7 +70,7 @@ export function rezgo(minta: Patterns): VibrationDriver | null {
 
 let screenLock: WakeLockSentinel | undefined;
 
-/** Keeps the screen awake; true when it stays so. The browser lets go whenever the page is hidden. */
+/** Keeps the screen awake; true when it stays so. The browser ends this whenever the page is hidden. */
 export async function ebrenTart(): Promise<boolean> {
   try {
     if (nativ) {

@@ -58,7 +58,7 @@ export function webVibration(patterns: Patterns): VibrationDriver | null {
   if (!device?.vibrate || !device.maxTouchPoints) return null;
 
   function play(pattern?: VibratePattern): void {
-    // Before the first tap the browser would swallow it with a warning.
+    // Before the first tap the browser would ignore the call and log a warning.
     if (pattern === undefined || (device.userActivation && !device.userActivation.hasBeenActive)) return;
     quietly(() => device.vibrate(pattern));
   }

@@ -12,7 +12,7 @@ const FAILED = {
   makao: 'mk.failedNote',
 } as const;
 
-/** Tells the mission how its game ended. Gives in words what that brought or cost: nothing once its day is over. */
+/** Announces how a mission's game ended. Gives in words what that brought or cost; nothing if the mission expired. */
 export function endMissionGame(kind: GameKind, { id }: ActiveMission, won: boolean): string[] {
   const mission = active();
   // Another device may have taken another mission meanwhile.

@@ -49,7 +49,7 @@ export function payPenalty(): Price {
   return { lines: [...lines, ...places.lines], at: places.at };
 }
 
-/** Takes the price of death and words it. */
+/** Takes the price of death, and gives the notice that tells the player of it. */
 export function dieNotice(): TrialNotice {
   // Asked first: death itself may empty the purse.
   const hasNothingElse = player.level <= 1 && player.coins === 0;

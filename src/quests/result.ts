@@ -24,7 +24,7 @@ export function resultView(
     ...more,
     element('div', { class: 'buttons' }, back),
   );
-  // By then it stands in the card, and the button that led here is gone.
+  // By then the result stands in the card, and the button that led here is gone.
   queueMicrotask(() => {
     // The whole window, since a tap beside the card would close it.
     shieldFromDoubleTap(result.closest('.window') ?? result);

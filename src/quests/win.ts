@@ -59,7 +59,7 @@ export function gainLines({ xp, level, claimed, firstOfType, siege }: WinResult)
   ].filter(Boolean);
 }
 
-/** Tells of a place that was won: `head` is the trial's own line, `extra` tells what else it brought. */
+/** Announces a place that was won. `head` is the trial's own line, `extra` what else the trial brought. */
 export function claimNotice(head: string, extra: string[], won: WinResult): void {
   const title = t('chronicle.claimed');
   const gains = gainLines(won).filter((line) => line !== title);

@@ -5,7 +5,7 @@ import { joinAnew } from './memory';
 /** Values whose loss the server would take for the player's doing, or which it wouldn't send again. */
 const MISSED = ['coins', 'elixir', 'hp', 'guards', 'inventory', 'chronicle', 'avatar'] as const;
 
-/** Lets the server's game come first where this device can't read its own any more. */
+/** If this device can't read its own game any more, has the server's fetched before anything is sent. */
 export function mendDamage(): void {
   // Reads all that is synced: damage is only found by reading.
   fingerprint();

@@ -20,7 +20,7 @@ const LEAST = { everyMs: 5000, inboxMs: 15_000 };
 /** The account whose pass is under way. */
 let passAccount = '';
 let pass = Promise.resolve();
-/** The account whose state has come since the last sign-in. */
+/** The account whose state the latest pass has fetched; empty until then. */
 let pulledAccount = '';
 let polledAt = 0;
 let begun = false;
@@ -53,11 +53,11 @@ function isCurrent(): boolean {
 
 function tick(): void {
   if (isHidden() || accountId() === '') return;
-  if (isCurrent()) void push(player.noteVisit()).then(catchUp).then(tellPlaces);
+  if (isCurrent()) void push(player.noteVisit()).then(catchUp).then(syncPlaces);
   else startPass();
   if (Date.now() - polledAt < Math.max(LEAST.inboxMs, CONFIG.sync.inboxMs || 60_000)) return;
   polledAt = Date.now();
-  void inTurn(pollInbox).then(tellPlaces);
+  void inTurn(pollInbox).then(syncPlaces);
 }
 
 /** Fetches rows of the chronicle that are missing here, as after a lost answer. */
@@ -93,11 +93,11 @@ function startPass(anew = false): void {
 }
 
 async function runPass(user: string): Promise<void> {
-  if (await inTurn(() => exchange(user))) await tellPlaces();
+  if (await inTurn(() => exchange(user))) await syncPlaces();
 }
 
-/** Others may have won and lost places meanwhile: all are compared once, later only news are sent. */
-async function tellPlaces(): Promise<void> {
+/** Finds out which of the player's places others have taken, and tells the server how the rest is guarded. */
+async function syncPlaces(): Promise<void> {
   if (!isCurrent()) return;
   await reconcile();
   await tellGarrisons();
@@ -121,7 +121,7 @@ export async function saveAll(): Promise<void> {
   if (!isCurrent()) startPass();
   await pass;
   await push(true);
-  await tellPlaces();
+  await syncPlaces();
 }
 
 export function push(force = false): Promise<boolean> {

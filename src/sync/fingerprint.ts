@@ -5,7 +5,7 @@ import { progress } from './progress';
 
 /**
  * A short text that changes with everything the server keeps, so that no room has to report its changes. The inbox
- * isn't in it: it knows by itself what the server lacks.
+ * isn't part of it, since the inbox itself knows what the server lacks.
  */
 export function fingerprint(): string {
   // Without the streak: a day's first visit changes nothing else, and the engine sends that by itself.

@@ -36,18 +36,18 @@ export function start(): void {
     return;
   }
   // This event also comes when the network is back.
-  listen('kestrine:auth', () => void keepGame());
-  void keepGame();
+  listen('kestrine:auth', () => void startSaving());
+  void startSaving();
 }
 
-async function keepGame(): Promise<void> {
+async function startSaving(): Promise<void> {
   // Comes before the first `await`: whoever signs in next must find whose game this is.
   handOverGame();
   const loaded = await load();
   isSaving = loaded !== undefined;
   clearTimeout(nextTry);
   if (loaded) loaded.begin();
-  else nextTry = setTimeout(() => void keepGame(), TRY_AGAIN_MS);
+  else nextTry = setTimeout(() => void startSaving(), TRY_AGAIN_MS);
 }
 
 /** Resolves when the exchange that follows a sign-in is over. */

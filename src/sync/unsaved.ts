@@ -2,7 +2,7 @@ import { avatarStamp, clearAvatar } from '../game/avatar/avatar';
 import { exportAll, mergeRemote } from '../game/chronicle/exchange';
 import { clearChronicle } from '../game/chronicle/log';
 import { hasUnsentPlaces } from '../game/chronicle/placeops';
-import { keepPending, pending } from '../game/inbox/messages';
+import { keepPendingMessages, pending } from '../game/inbox/messages';
 import { fingerprint } from './fingerprint';
 import { syncState, remember } from './memory';
 
@@ -21,7 +21,7 @@ export function keepUnsaved(): boolean {
   remember({ cursor: '', missing: true, sent: [] });
   clearChronicle();
   mergeRemote(rows);
-  keepPending();
+  keepPendingMessages();
   if (avatarAt > 0 && !hasPicture) {
     clearAvatar();
     remember({ avatar: 0, avatarAt: 0 });

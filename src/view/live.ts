@@ -18,7 +18,7 @@ export interface GridTile {
   half: WorldPoint;
 }
 
-/** A tile that is on the map, with what the worker told of it. */
+/** A tile on the map, with the worker's data for it. */
 export interface TileRecord extends GridTile {
   /** The detail that it was made for. */
   dz: number;
@@ -35,9 +35,9 @@ export interface LiveTiles {
   readonly records: ReadonlyMap<string, TileRecord>;
   /** Asks the next frames to fetch what the view lacks. */
   requestUpdate(): void;
-  /** The maps on the device changed: forgets every tile, those on their way too. */
+  /** To be called when the device's maps have changed. Forgets every tile, also those still loading. */
   restart(): void;
-  /** The theme changed: the scene takes its colours, and every tile is drawn again, the nearest first. */
+  /** To be called when the theme has changed. Recolours the scene, and draws every tile again, the nearest first. */
   repaint(): void;
 }
 
@@ -49,7 +49,7 @@ export interface Viewer {
   readonly tourRoute: TourRoute;
   readonly cam: TpsCamera;
   readonly tiles: LiveTiles;
-  /** The page's address chose the view: the first position fix keeps its zoom. */
+  /** The view came from the page's address, or from before a reload: the first position fix keeps its zoom. */
   readonly openedWithView: boolean;
   /** Whether the view moves fast, or did a moment ago. */
   moving: boolean;

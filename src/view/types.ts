@@ -2,7 +2,7 @@ import type { Color, Group, Material } from 'three';
 import type { WorldPoint } from '../map/earth/geo';
 import type { FeatureGroup, TileFeature } from '../map/tiles/types';
 
-/** A colour of the style sheet: sRGB bytes and an opacity above 0. No colour is null, never a transparent one. */
+/** A colour of the style sheet: sRGB bytes and an opacity above 0. An invisible colour is null. */
 export interface RgbaColor {
   r: number;
   g: number;
@@ -34,7 +34,7 @@ export interface LayerStyle {
 /** What the meshes need of the theme; a plain record serves in tests. */
 export interface ThemeStyles {
   styleFor(group: string, subtype: string): LayerStyle;
-  /** The renderer's colour of a colour laid over another, or over the ground. */
+  /** The renderer's colour for `color` laid over `under`, or over the ground. */
   bake(color: RgbaColor, under?: RgbaColor): Color;
   varNum(name: string, fallback: number): number;
 }

@@ -3,7 +3,7 @@ import { doors } from './doors';
 /** Whether the part of the page with this id is there and not hidden. */
 export const isShown = (id: string): boolean => document.getElementById(id)?.hidden === false;
 
-/** What may lie over the map without being a window. */
+/** What may lie over the map besides the windows that `isWindowOpen` finds. */
 const COVERS = ['setup', 'menu', 'intro-fog'];
 
 /** Whether the player's surroundings are there to be seen. */
@@ -30,7 +30,7 @@ export async function holdWindowsDuring(celebration: Promise<void>): Promise<voi
   celebrations -= 1;
 }
 
-/** Whether the player is being told something, or a window for signing in is open. */
+/** Whether the player is being told something, or has a form open. */
 export const isImportantWindowOpen = (): boolean => celebrations > 0 || IMPORTANT_WINDOWS.some(isShown);
 
 /** Whether a window may open by itself: nothing lies over the map and no trial runs. */

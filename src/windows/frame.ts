@@ -10,7 +10,7 @@ const SCROLL_KEYS: Record<string, (height: number) => number> = {
   Home: () => -1e6,
 };
 
-/** The browser scrolls only what holds the focus, and many a long page has nothing in it that could. */
+/** The browser scrolls only what has the focus, and many long pages contain nothing that can be focused. */
 function scrollByKeys(card: HTMLElement, body: HTMLElement): void {
   card.addEventListener('keydown', (event) => {
     const way = SCROLL_KEYS[event.key];
@@ -21,8 +21,8 @@ function scrollByKeys(card: HTMLElement, body: HTMLElement): void {
 }
 
 /**
- * The parts that every window has. Picture, title, arrow and cross carry its prefix in their ids; all other ids,
- * as that of a body, are free for the content.
+ * The parts that every window has. The ids of picture, title, arrow and cross begin with the prefix; other such ids, as
+ * `menu-body`, are free for the content.
  */
 export function windowFrame(id: string, prefix: string, hasCross: boolean, dismiss: () => void, goBack: () => void) {
   const art = element('div', { id: `${prefix}-art`, class: 'window-art' });

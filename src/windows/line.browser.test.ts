@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { element } from '../foundation/page/element';
-import { joinLine } from './line';
+import { queueWindow } from './line';
 
 const account = vi.hoisted(() => ({ signedIn: true }));
 vi.mock(import('../foundation/client/auth'), async (original) => ({
@@ -9,7 +9,7 @@ vi.mock(import('../foundation/client/auth'), async (original) => ({
   isLoggedIn: () => account.signedIn,
 }));
 
-type Name = Parameters<typeof joinLine>[0];
+type Name = Parameters<typeof queueWindow>[0];
 
 const NAMES: Name[] = ['position', 'level', 'rank', 'safety', 'system', 'gift', 'login', 'tutorial'];
 const LONG_MS = 30_000;
@@ -24,7 +24,7 @@ beforeAll(() => {
   vi.useFakeTimers();
   document.body.append(ours, menu, fog);
   for (const name of NAMES) {
-    joinLine(name, {
+    queueWindow(name, {
       waits: () => wanting.includes(name),
       ready: () => name !== unready && ours.hidden === true,
       open: () => {

@@ -134,12 +134,12 @@ export function createWindow(
     shieldFromDoubleTap(block);
     body.scrollTo(0, 0);
     if (isOnTop(block)) (next.focus ?? card).focus({ preventScroll: true });
-    const stands = () => mine === opening;
+    const isCurrent = () => mine === opening;
     return {
       signal: mine.signal,
-      close: () => stands() && close(),
-      repaint: (changes) => stands() && repaint(changes),
-      lock: (on) => stands() && lock(on),
+      close: () => isCurrent() && close(),
+      repaint: (changes) => isCurrent() && repaint(changes),
+      lock: (on) => isCurrent() && lock(on),
     };
   }
 

@@ -56,12 +56,12 @@ test.each([
   clock.now += 100_000;
   const session = await signUp({ app }, `Player${clock.now / 100_000}`);
   const refused: string[] = [];
-  const impatient = async (url: string, init: RequestInit) => {
+  const watchedFetch = async (url: string, init: RequestInit) => {
     const answer = await network(url, init);
     if ([400, 422].includes(answer.status)) refused.push(await answer.clone().text());
     return answer;
   };
-  const device = await startDevice(address, { localStorage: store, fetch: impatient, aheadMs: 0 });
+  const device = await startDevice(address, { localStorage: store, fetch: watchedFetch, aheadMs: 0 });
   await device.run(async (game) => {
     game.auth.accept({ status: 200, data: session });
     game.events.announce('kestrine:auth');

@@ -16,7 +16,7 @@ export const COINS = 500;
 
 export const configure: Surroundings['configure'] = ({ coins, progress: { daily } }) => {
   coins.start = COINS;
-  // The same gift on every device, whatever it knows.
+  // The daily gift then depends on neither places nor streak, which a device may not know yet.
   daily.perPlace = daily.streak.days = 0;
 };
 

@@ -302,7 +302,7 @@ export async function openWorld() {
     for (let n = 4 + draw(20); n > 0; n--) await pick(steps, draw)(pick(sides, draw));
 
     history.calm = true;
-    // What one of them hears, the other hears a visit later.
+    // What one device saves, the other gets a visit later.
     for (let round = 0; round < 6; round++) {
       for (const side of sides) {
         // A device compares its places with the server's once a run.

@@ -16,7 +16,7 @@ export interface Side {
 
 export const restart = ({ device }: Side) => device.restart();
 
-/** A level lost may have cut the health. */
+/** Lowers the noted health to the player's maximum, which may have sunk with a lost level. */
 export function cutHealth(side: Side): void {
   const max = side.device.run(({ player }) => player.max);
   if (side.health && side.health > max) noteHealth(side, max);

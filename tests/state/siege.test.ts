@@ -19,12 +19,12 @@ test('a besieger meets the guards of a place until their days are over', async (
   const stores = [fakeStore(), fakeStore()] as const;
   separateDevices(() => clock.now);
   let refused = 0;
-  const impatient = async (url: string, init: RequestInit) => {
+  const watchedFetch = async (url: string, init: RequestInit) => {
     const answer = await network(url, init);
     if (url.endsWith('/places/guards') && !answer.ok) refused += 1;
     return answer;
   };
-  const ilka = await startDevice(address, { localStorage: stores[0], fetch: impatient, aheadMs: 0 });
+  const ilka = await startDevice(address, { localStorage: stores[0], fetch: watchedFetch, aheadMs: 0 });
   const bors = await startDevice(address, { localStorage: stores[1], fetch: network, aheadMs: 0 });
   const key = ilka.run(({ chronicle }) => chronicle.poiKey(keep));
 
@@ -36,7 +36,7 @@ test('a besieger meets the guards of a place until their days are over', async (
     return { guards: guards.guardsAt(key)?.n, need: chronicle.siegeState(keep).need };
   };
 
-  // Won, guarded and reinforced before the server hears of anything.
+  // Won, guarded and reinforced before the server knows of it.
   ilka.run(({ chronicle, guards }) => {
     for (const kind of trials) chronicle.record(keep, { kind });
     guards.addPool(9);
@@ -44,7 +44,7 @@ test('a besieger meets the guards of a place until their days are over', async (
     guards.station(key, 1, 3);
   });
   const session = await signUp({ app }, 'Ilka');
-  // The first time the guards are told, the answer is lost; the page closes before the next.
+  // The server refuses the first report of the guards, and the page closes before the next.
   await app.inject({ method: 'POST', url: '/test/next', payload: { path: '/places/guards', status: 503 } });
   ilka.run(({ auth, events }) => {
     auth.accept({ status: 200, data: session });

@@ -1,4 +1,4 @@
-// Paints what the map's counters are made of: npx tsx tools/art/hud.ts
+// Paints the flask that counts the elixir on the map: npx tsx tools/art/hud.ts
 import { circle, ink, paint, wash } from './painted';
 
 /** Transparent in the middle: the page draws the elixir behind it. */

@@ -1,7 +1,7 @@
 // Paints the moon over the evening map: npx tsx tools/art/moon.ts
 import { circle, ink, paint, wash } from './painted';
 
-/** Old stains in the paper rather than things that lie on it, so the light doesn't model them. */
+/** A blurred, flat patch, like an old stain in the paper; `wash` would give it light and shade. */
 const stain = (color: string, opacity: number, d: string) =>
   `<path d="${d}" fill="${color}" opacity="${opacity}" filter="url(#soft)"/>`;
 

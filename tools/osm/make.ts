@@ -31,7 +31,7 @@ function writeMap(extract: string, file: string, work: string, options: string[]
     ['--tag-transform', `file=${religions}`],
     ['--mapfile-writer', `file=${file}`, `tag-conf-file=${tags}`, 'tag-values=true', ...options],
   ];
-  // Otherwise it would go on for minutes without enough memory.
+  // Otherwise Java would go on for minutes without enough memory.
   const java = ['-Xmx4g', '-XX:+ExitOnOutOfMemoryError', '-cp', classPath];
   const command = [...java, `-Djava.io.tmpdir=${work}`, 'org.openstreetmap.osmosis.core.Osmosis', ...task.flat()];
   // Without a language, as in containers, Java finds no file whose path has accents.

@@ -4,7 +4,7 @@ import { StartError } from '../../server/core/run';
 import { AREAS } from './tags';
 
 function run(command: 'osmconvert' | 'osmfilter', folder: string, ...parameters: string[]): void {
-  // They keep what they can't hold in memory in the folder where they run.
+  // These programs keep what they can't hold in memory in the folder where they run.
   const { error, status } = spawnSync(command, parameters, { cwd: folder, stdio: 'inherit' });
   if (error) throw new StartError('The Debian package osmctools is missing.');
   if (status !== 0) throw new StartError(`\n${command} failed.`);

@@ -78,8 +78,8 @@ const DETAILS: Values = {
 const PLACES = new Set<string>(Object.values(PLACE_TYPES).flatMap(({ on, match }) => (on ? match : [])));
 const isPlace = ({ group, subtype }: PoiClass) => PLACES.has(`${group}/${subtype}`);
 
-/** Those of the tags that pass, as `osmfilter` wants them. */
-const either = (tags: Values, passes: (tag: Record<string, string>) => boolean): string =>
+/** A condition for `osmfilter`: any of the tags that pass. */
+const anyOf = (tags: Values, passes: (tag: Record<string, string>) => boolean): string =>
   Object.entries(tags)
     .map(([key, values]) => [key, values.filter((value) => passes({ [key]: value }))] as const)
     .flatMap(([key, values]) => (values.length > 0 ? `${key}=${values.join(' =')}` : []))
@@ -89,9 +89,9 @@ const either = (tags: Values, passes: (tag: Record<string, string>) => boolean):
 export const AREAS = {
   // A university's buildings are spread over the town, so each is a place. A hospital's often only repeat the tag of
   // its grounds, which are a place already.
-  kept: `${either(POINTS, (tag) => isPlace(classifyPoi(tag)) && !isPlace(classifyWay(tag)))} or amenity=university and building=`,
+  kept: `${anyOf(POINTS, (tag) => isPlace(classifyPoi(tag)) && !isPlace(classifyWay(tag)))} or amenity=university and building=`,
   dropped: [
-    either({ ...WAYS, amenity: [] }, (tag) => isPlace(classifyWay(tag))),
+    anyOf({ ...WAYS, amenity: [] }, (tag) => isPlace(classifyWay(tag))),
     // Lines have no middle to go to: the one of a heritage railway that is an attraction may lie on its tracks.
     'highway= or waterway= or aerialway= or route= or railway!=station or tourism=attraction and barrier=',
     'leisure=playground or type!=multipolygon',

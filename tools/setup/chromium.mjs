@@ -13,7 +13,7 @@ export const chromiumFlags = [
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
-  // All it opens lies on this machine, also under names that a proxy wouldn't know.
+  // All that the browser opens lies on this machine, also under names that a proxy wouldn't know.
   '--no-proxy-server',
 ];
 
@@ -34,7 +34,7 @@ export function findChromium() {
   return folders.flatMap((folder) => names.map((name) => join(folder, name))).find(runs);
 }
 
-/** How Playwright starts it. Where no PATH leads to a browser, as on Macs and Windows, it knows where Chrome lies. */
+/** How Playwright starts the browser. Where none is on the PATH, as on Macs and Windows, it knows where Chrome lies. */
 export const launchOptions = { executablePath: findChromium(), channel: 'chrome', args: chromiumFlags };
 
 /**

@@ -1,7 +1,7 @@
 import { type Child, element } from '../../foundation/page/element';
 import './calm.css';
 
-/** A quiet pastime over the whole display: a painted land, what goes on before it, and what stands at its foot. */
+/** A quiet pastime over the whole display: the stage in front of a painted land, with texts and buttons below. */
 export function calmView(scenery: string, stage: HTMLElement, ...foot: Child[]): HTMLElement {
   const land = element('img', { class: 'calm-land', attributes: { src: scenery, alt: '' } });
   const calm = element('div', { class: 'calm' }, land, stage, element('div', { class: 'calm-foot' }, ...foot));

@@ -63,7 +63,7 @@ export const barOf =
         bar,
         text,
         () => screen.open(confirm, card.run.signal),
-        () => ask(false),
+        () => setAsking(false),
       );
     }
 
@@ -81,15 +81,15 @@ export const barOf =
       if (isClosed()) card.renew();
       else if (card.isThere(id)) begin(make);
       else if (cost > player.elixir) tellNoElixir(cost);
-      else ask(true);
+      else setAsking(true);
     }
 
     function confirm(make: RunMaker): void {
-      if (isClosed()) ask(false);
+      if (isClosed()) setAsking(false);
       else if (card.travel(id)) begin(make);
     }
 
-    function ask(on: boolean): void {
+    function setAsking(on: boolean): void {
       asking = on ? { run: card.run, id } : undefined;
       card.renew();
       const next = document.getElementById(`${bar}-${on ? 'yes' : 'gomb'}`);

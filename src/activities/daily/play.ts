@@ -36,10 +36,10 @@ export function openActivity<Stage extends Szinpad2D>(
   const frame = openGame(host, card, { ...game, music: 'none', begin });
   const stage = run.stage(() => build(frame.box));
   // Where nothing is at stake, the first move may come at once.
-  let hears = plan.mayLeave ?? false;
+  let takesMoves = plan.mayLeave ?? false;
 
   function begin(): void {
-    run.after(PAUSE_MS, () => (hears = true));
+    run.after(PAUSE_MS, () => (takesMoves = true));
     plan.begin();
     if (stage) stage.onFrame = pass;
     else {
@@ -68,5 +68,5 @@ export function openActivity<Stage extends Szinpad2D>(
     });
   };
 
-  return { ...frame, playing: () => hears && frame.playing(), stage, announceEnd };
+  return { ...frame, playing: () => takesMoves && frame.playing(), stage, announceEnd };
 }

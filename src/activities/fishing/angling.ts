@@ -250,7 +250,7 @@ function renderFishing(place: MapPlace, viz: WaterKind, host: HTMLElement, card:
     else {
       game.log(`${lines} — ${t('fish.dayDone')}`);
       game.stop();
-      // Its room stays: else the picture would grow.
+      // Hidden, but not removed: otherwise the picture would grow.
       act.style.visibility = 'hidden';
       stop.textContent = t('quest.back');
       shieldFromDoubleTap(stop);

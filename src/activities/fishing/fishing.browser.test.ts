@@ -120,7 +120,7 @@ test.each<[string, () => void]>([
       point('pointerdown');
       passTime(20);
       point('pointerup');
-      // The palm leaves with the thumb.
+      // The palm still touches the button as the thumb lifts.
       shown('.fish-stop')?.click();
     },
   ],

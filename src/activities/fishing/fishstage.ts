@@ -57,7 +57,7 @@ export class FishStage extends Szinpad2D {
   ero = 0.4;
 
   private readonly water: Water;
-  /** A surface of its own: each holds a limited number of rings, and rain would push out those that tell of a fish. */
+  /** Kept apart: a surface holds a limited number of rings, and those of the rain would push out those of the fish. */
   private readonly rain: Water;
   private readonly isLively = bekapcsolva();
   private allapot: State = 'bot';
@@ -74,7 +74,7 @@ export class FishStage extends Szinpad2D {
   private floatHeight = 28;
 
   private readonly uszoPos: Point = { x: 0, y: 0 };
-  /** Where it hangs from the rod, and where the line is tied to it. */
+  /** Where the float hangs from the rod, and where the line is tied to it. */
   private readonly hangs: Point = { x: 0, y: 0 };
   private readonly tie: Point = { x: 0, y: 0 };
   /** Where the float began to fly. */
@@ -106,7 +106,7 @@ export class FishStage extends Szinpad2D {
     this.kovGyuru = 0;
   }
 
-  /** Casts the float, and tells when it splashes down. */
+  /** Casts the float, and calls `kesz` when it splashes down. */
   dob(kesz: () => void): void {
     this.honnan = { ...this.uszoPos };
     this.feszes = 0;

@@ -5,7 +5,7 @@ const RINGS = [0.42, 0.6, 0.75, 0.88, 0.98];
 /** Pixels, at the hand and at the tip. */
 const THICK = 15;
 const THIN = 3.5;
-/** From one edge of the rod, at 1, to the other, at −1: all of it, and where the light falls. */
+/** The sides of a strip along the rod, whose edges are at 1 and −1: the whole rod, and the part in the light. */
 const WHOLE = [1, -1] as const;
 const LIT = [0.75, 0.15] as const;
 

@@ -11,7 +11,7 @@ export type Stroke = 'le' | 'fel';
 /** "jo": at the end of the swing; "gyenge": near it; "ures": at a wrong moment, so that the lever kicks back. */
 export type Hit = 'jo' | 'gyenge' | 'ures';
 
-/** Where a siding leaves the line. A spring turns the switch once the wagon is through. */
+/** Where a siding leaves the line. Behind the wagon, most switches lead the other way until the player throws them. */
 export interface TrackSwitch {
   /** Metres from the start. */
   d: number;
@@ -19,9 +19,9 @@ export interface TrackSwitch {
   kitero: boolean;
   /** The siding is on the left (-1) or on the right (1). */
   oldal: -1 | 1;
-  /** It leads to the siding now. */
+  /** It leads the hand-car to the siding now. */
   allas: boolean;
-  /** The wagon is through. */
+  /** The wagon has passed it. */
   athaladt: boolean;
   /** How it stood when the hand-car came. */
   dontes: boolean | undefined;
@@ -109,7 +109,7 @@ export const kar = jelzo;
 /** How far the lever is from the end where this stroke belongs. */
 const away = ({ fazis }: HandcarRun, stroke: Stroke): number => (stroke === 'le' ? kar(fazis) : 1 - kar(fazis));
 
-/** The lever waits for a stroke, and it would be a good one. */
+/** Whether the stroke that the lever waits for would be a good one now. */
 export const isGolden = (run: HandcarRun): boolean =>
   run.vege !== undefined && !run.nyomta && away(run, run.vege) <= cfg().zone;
 
@@ -140,7 +140,7 @@ export function vagany({ valtok: all }: HandcarRun, s: number, kie: 'hajtany' | 
   return kie === 'csille' ? here.kitero : (here.dontes ?? here.allas);
 }
 
-/** Lets `dt` seconds pass, and tells of a switch that the hand-car passed, and whether it followed the wagon. */
+/** Lets `dt` seconds pass. Returns the switch that the hand-car passed, if any, and whether it followed the wagon. */
 export function lep(run: HandcarRun, dt: number): { valto?: { d: number; jo: boolean } } {
   if (run.allapot !== 'hajt' || !(dt > 0)) return {};
   run.t += dt;

@@ -127,7 +127,7 @@ export class HandcarStage extends Szinpad2D {
       lat,
       draw: (pen: Pen, x: number, y: number, metre: number) => {
         const picture = this.kepek[k];
-        if (picture) stand(pen, picture, x, y, KELLEK_M[k] * metre * (picture.width / picture.height), tukor);
+        if (picture) drawStanding(pen, picture, x, y, KELLEK_M[k] * metre * (picture.width / picture.height), tukor);
       },
     }));
     const stands = valtok.map((one) => ({
@@ -205,7 +205,7 @@ export class HandcarStage extends Szinpad2D {
     pen.drawImage(far, within(this.eltolas - view.aside) - room, view.hor - fy * high, wide, high);
   }
 
-  /** Its stripes run towards the viewer, so that the speed shows. */
+  /** Stripes across the ground come towards the viewer, so that the speed shows. */
   private drawGround(pen: Pen, { ground, stripe }: Shades): void {
     const { view, W, H } = this;
     const fill = (from: number, to: number) => pen.fillRect(-MARGIN, from, W + 2 * MARGIN, to - from);
@@ -253,7 +253,7 @@ export class HandcarStage extends Szinpad2D {
     const jolt = run.allapot === 'elkapta' ? 0 : 0.012 * metre * Math.sin(23 * this.t);
     const [x, y] = [view.x(sw, this.latOf(sw, 'csille')), view.y(sw) + jolt];
     pen.globalAlpha = 1 - smoothstep(view.depth(sw), ...FADE);
-    if (csille) stand(pen, csille, x, y, wide);
+    if (csille) drawStanding(pen, csille, x, y, wide);
     if (this.lamp) glow(pen, x, y - high + 0.12 * wide, MathUtils.clamp(0.07 * metre, 1.5, 7));
   }
 
@@ -273,7 +273,7 @@ export class HandcarStage extends Szinpad2D {
 }
 
 /** Draws a picture that stands on this point of the ground. */
-function stand(pen: Pen, picture: Picture, x: number, y: number, wide: number, mirrored = false): void {
+function drawStanding(pen: Pen, picture: Picture, x: number, y: number, wide: number, mirrored = false): void {
   const high = (wide * picture.height) / picture.width;
   pen.save();
   pen.translate(x, y + 0.02 * high);

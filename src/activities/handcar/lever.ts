@@ -7,7 +7,7 @@ type Pen = CanvasRenderingContext2D;
 const WOOD: Rgb = [126, 84, 48];
 const IRON: Rgb = [62, 60, 64];
 const INK = '#21140c';
-/** Seconds that the lever answers to a stroke. */
+/** Seconds for which the lever glows or trembles after a stroke. */
 const ANSWER = 0.28;
 
 /** What the player holds: the lever of the hand-car, and a little of its floor. */

@@ -140,7 +140,7 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
     game.say(t('handcar.switch.wrong'), WRONG_MS);
   }
 
-  /** Tells once of each switch that can be thrown. */
+  /** Announces each switch once, as soon as it can be thrown. */
   function announceSwitch(): void {
     const next = aktivValto(chase);
     if (next && next !== announced) {

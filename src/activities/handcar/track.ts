@@ -14,7 +14,7 @@ const RAIL = 0.07;
 const TALPFA = { every: 0.65, half: 1.25, deep: 0.24, thick: 0.07, seen: 80 };
 /** Metres: the stones of the bed, which lie between the sleepers. */
 const STONE = { each: 5, half: 0.05, seen: 22 };
-/** Thinner lines, in pixels, would flicker. */
+/** Half the width of the thinnest line, in pixels: thinner ones would flicker. */
 const THINNEST = 0.6;
 
 /** The line itself, or one of its sidings. */
@@ -38,7 +38,7 @@ export const tracksOf = (switches: readonly TrackSwitch[]): Track[] => [
   })),
 ];
 
-/** Adds a band along the track to the path. It runs `beside` its middle, and is never thinner than `least` pixels. */
+/** Adds a band to the path, `beside` metres from the track's middle. Its half width is at least `least` pixels. */
 function ribbon(pen: Pen, view: LineView, track: Track, half: number, beside = 0, least = 0): void {
   const { from, to, step, lat } = track;
   const first = Math.ceil(Math.max(from, view.nearest) / step);

@@ -24,7 +24,7 @@ export class LineView {
   bob = 0;
   /** The number of the first piece ahead; each begins at its number times its length. */
   first = 0;
-  /** Metres to the right of the line, and how far the eye turns to the right: metres aside for each one ahead. */
+  /** The eye: metres to the right of the line, metres that it looks aside for each one ahead, metres along the line. */
   private lat = 0;
   private turn = 0;
   private eye = 0;
@@ -44,7 +44,7 @@ export class LineView {
     this.eye = front - ELEJE;
     this.follow(front + NEAR, track);
     this.first = Math.floor(this.eye / SZEG) + 1;
-    // The first step is as long as the way to the next piece: whole steps would make the distance jump.
+    // The first step only reaches to the next piece: with a whole one, the far end would jump at each piece.
     const start = this.first * SZEG - this.eye;
     let turn = curve(this.eye) * start;
     let bend = (turn * start) / 2;

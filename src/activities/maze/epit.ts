@@ -62,14 +62,14 @@ function placeKey(grid: Digging, near: readonly number[], way: readonly number[]
 
 /** Opens more walls, so that ways meet: never past the door, nor into the key's cell. */
 function openLoops(grid: Digging, near: readonly number[], key: number, count: number, random: () => number): void {
-  const side = (cell: number) => (near[cell] ?? -1) >= 0;
+  const isBeforeDoor = (cell: number) => (near[cell] ?? -1) >= 0;
   for (let tries = count * TRIES, left = count; left > 0 && tries > 0; tries--) {
     // Both numbers are drawn in any case: what follows depends on it.
     const cell = Math.floor(random() * grid.falak.length);
     const dir = Math.floor(random() * 4) as Direction;
     const next = neighbour(grid, cell, dir);
     if (next === undefined || !fal(grid, cell, dir)) continue;
-    if (side(cell) !== side(next) || cell === key || next === key) continue;
+    if (isBeforeDoor(cell) !== isBeforeDoor(next) || cell === key || next === key) continue;
     open(grid, cell, dir, next);
     left -= 1;
   }

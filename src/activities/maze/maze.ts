@@ -4,7 +4,7 @@ import { lazyPart } from '../../windows/part';
 import type { DailyActivity } from '../daily/bar';
 import { allapot, fajta, kindAt } from './labirintus';
 
-/** An entrance that is closed after a failure shows nothing: the run told how long that lasts. */
+/** An entrance that is closed after a failure has no bar: the result of the run said for how long. */
 export const maze: DailyActivity = {
   id: 'labirintus',
   isOfferedAt: (place) => fajta(place.type) !== null && allapot(poiKey(place)).allapot !== 'zarva',

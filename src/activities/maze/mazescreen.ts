@@ -67,7 +67,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     keys: mazeKeys(onCommand),
     repeats: true,
     music: 'none',
-    begin: light,
+    begin: lightTorch,
   });
   const { box } = game;
   const map = element('canvas', { class: 'maze-map', on: { click: enlarge } });
@@ -106,7 +106,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     stopClearing = run.after(WORDS_MS, () => game.log(''));
   }
 
-  function light(): void {
+  function lightTorch(): void {
     buttons.querySelector<HTMLElement>('.elore')?.focus();
     log(t('maze.howto'));
     litAt = Date.now();

@@ -301,7 +301,7 @@ export class MazeStage extends DrawnStage {
     const { position } = this.chest.group;
     const [dx, dz] = IRANY[this.dir] as (typeof IRANY)[number];
     if ((position.x - x) * dx + (position.z - z) * dz < 0) {
-      // Behind the player, who comes backwards: it is put before them while they can't see it.
+      // The player came backwards: the chest behind them moves to their front while they can't see it.
       const middle = this.middle(this.cell);
       position.set(middle.x + ASIDE * dx, 0, middle.z + ASIDE * dz);
     }

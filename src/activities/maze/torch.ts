@@ -46,7 +46,7 @@ export class Torch {
     this.light.position.set(0.22, 0.05, -0.25);
     const glow = { map: langTextura(), blending: AdditiveBlending, depthWrite: false, fog: false };
     this.flame = new Sprite(new SpriteMaterial(glow));
-    // It stands in the head, however small it burns.
+    // The flame stands in the torch's head, however small it burns.
     this.flame.center.y = 0.15;
     this.flame.position.y = 0.15;
     this.hand.rotation.z = -0.18;

@@ -24,7 +24,7 @@ export interface ChopView {
 /** The glade's horizon, and the share of its height at which the tree stands. */
 const GLADE = { fy: 0.45, horizontCel: 0.42 };
 const FOOT = 0.9;
-/** The axe's picture: from the handle's end to the edge, the end's place in its width, and the edge's beside it. */
+/** Shares of the axe's picture: from the handle's end up to the edge, the end's place across, the edge's beside it. */
 const AXE = { reach: 0.86, grip: 0.55, edge: 0.38, slim: 0.4 };
 /** Seconds that the tree creaks, and then falls. */
 const CREAK = 0.45;
@@ -88,7 +88,7 @@ export class ChopStage extends Szinpad2D {
     if (!this.dol) this.lendit = { t: 0, talalat, melyseg, struck: false };
   }
 
-  /** Fells the tree, and tells when it hits the ground. */
+  /** Fells the tree, and calls `kesz` when it hits the ground. */
   kidol(kesz: () => void): void {
     this.dol ??= { t: 0, kesz, landed: false };
   }
@@ -96,7 +96,7 @@ export class ChopStage extends Szinpad2D {
   protected arrange(): void {
     const { W, H, torzs, trunk } = this;
     this.alj = clamp(this.fit.y(FOOT), 0.8 * H, 0.93 * H);
-    // It must reach past the top of the picture.
+    // The trunk must reach past the top of the picture.
     const k = Math.max(clamp(0.26 * W, 80, 210) / torzs.width, (this.alj + 0.08 * H) / torzs.height);
     trunk.width = torzs.width * k;
     trunk.height = torzs.height * k;

@@ -13,7 +13,7 @@ export interface WoodcutRun {
   fa: TreeKind;
   /** Deep cuts that fell it. */
   kell: number;
-  /** How many it has. */
+  /** How many it has so far. */
   melyseg: number;
   csapas: number;
   /** Strikes that cut at all: each makes the marker faster. */

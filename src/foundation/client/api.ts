@@ -25,7 +25,7 @@ export interface CallOptions extends Omit<RequestOptions, 'bearer' | 'timeoutMs'
   auth?: boolean;
 }
 
-/** What the session gives the client, so that the client needn't know the session. */
+/** What requests need of the session. `auth.ts` hands it in, since importing it here would make a circle. */
 export interface SessionHooks {
   token(): Promise<string | null>;
   isLoggedIn(): boolean;
@@ -221,7 +221,7 @@ export async function leaderboard(country: string): Promise<LeaderboardAnswer | 
 
 /**
  * Deletes what the server holds of the player's game; the account stays. Sent again with the same id it deletes
- * nothing more. Null when it wasn't done; a server may not count the wipes.
+ * nothing more. Null when it wasn't done. A server that doesn't count the wipes leaves their number out.
  */
 export async function wipeRemote(id: string): Promise<Partial<WipeAnswer> | null> {
   const answer = await call(`wipe?id=${encodeURIComponent(id)}`, { method: 'DELETE' });

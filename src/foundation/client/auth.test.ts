@@ -18,7 +18,7 @@ const tokens = (n: number, expires_in: unknown = 900) => ({
 
 let store: FakeStore;
 let events: string[];
-/** Another tab of the game wrote. */
+/** Tells the page that another tab has written to the store. */
 let hearTab: () => void;
 
 /** The client on a fresh page of a device that may hold a session. */

@@ -50,7 +50,7 @@ let linkUp = true;
 let restored = false;
 /** Rises whenever the session is forgotten, so that a late answer can't bring it back. */
 let nemzedek = 0;
-let told = false;
+let logoutAnnounced = false;
 /** The account whose deletion got no answer. If its next renewal succeeds, it wasn't deleted. */
 let maybeDeleted: string | undefined;
 
@@ -72,7 +72,7 @@ export function forget(): void {
 }
 
 /** After a new sign-in, the next forced logout is announced again. */
-export const allowForcedLogout = (): void => void (told = false);
+export const allowForcedLogout = (): void => void (logoutAnnounced = false);
 
 const positive = (value: unknown): number | undefined => {
   const number = Number(value);
@@ -108,8 +108,8 @@ export const post = (path: PathOrKey, body: object): Promise<ApiResult | null> =
   request(path, { method: 'POST', body });
 
 function forcedLogout(why: LogoutReason): void {
-  if (told || !user) return;
-  told = true;
+  if (logoutAnnounced || !user) return;
+  logoutAnnounced = true;
   noteSignOut(why);
   forget();
   announce('kestrine:auth');

@@ -4,7 +4,7 @@ import { enabled, urlFor } from './api';
 
 export type ErrorKind = 'error' | 'promise';
 
-/** No account, device or position goes with it. */
+/** The report of an uncaught error. It names neither the account nor the device, and no position. */
 export interface ClientErrorReport {
   k: ErrorKind;
   /** Message. */

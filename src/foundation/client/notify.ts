@@ -11,7 +11,7 @@ import type { DeviceRegistration, NotifyPrefs } from './wire';
 let accepted = '';
 let listening = false;
 /** Rises with every `forget`, so that a late answer isn't remembered for the next account. */
-let forgotten = 0;
+let generation = 0;
 
 export const enabled = (): boolean => CONFIG.notify.enabled && hasServer();
 
@@ -61,10 +61,10 @@ interface RegisterOptions {
   force?: boolean;
 }
 
-/** Tells the server of this device; gives the device as stored there, or null when nothing was sent or taken. */
+/** Registers this device at the server. Gives the device as stored there, or null if nothing was sent or accepted. */
 export async function registerDevice({ ask = false, force = false }: RegisterOptions = {}): Promise<unknown> {
   if (!enabled() || !isLoggedIn()) return null;
-  const begun = forgotten;
+  const begun = generation;
   const registration: DeviceRegistration = {
     device_id: deviceId(),
     platform: nev,
@@ -75,14 +75,14 @@ export async function registerDevice({ ask = false, force = false }: RegisterOpt
   if (content === accepted && !force) return null;
   const body = bodyOf(await call('devices', { method: 'PUT', body: registration }));
   if (!body) return null;
-  if (begun === forgotten) accepted = content;
+  if (begun === generation) accepted = content;
   return body.device ?? null;
 }
 
 /** Lets the next account register this device anew. */
 export function forget(): void {
   accepted = '';
-  forgotten += 1;
+  generation += 1;
 }
 
 /** The state of the permission; never asks the player. */

@@ -4,7 +4,7 @@ export type LogoutReason = 'replaced' | 'banned';
 
 interface SignOut {
   why: LogoutReason;
-  /** In any tab: one that opens later needn't say it again. */
+  /** Whether any tab has told the player: one that opens later needn't repeat it. */
   told: boolean;
 }
 
@@ -16,7 +16,7 @@ const signOut = storedRecord<SignOut>({
       : undefined,
 });
 
-/** Whether somebody played in this tab who wasn't told yet why they no longer do. */
+/** Whether this tab has had a signed-in player since it last told anybody the reason for a forced logout. */
 const played = storedRecord<boolean>({ name: 'played', tab: true, read: (stored) => stored === true || undefined });
 
 /** Notes that this tab has a signed-in player. */
@@ -28,7 +28,7 @@ export const noteSignOut = (why: LogoutReason): void => void signOut.set({ why, 
 /** To be called when somebody has signed in again. */
 export const forgetSignOut = signOut.clear;
 
-/** Why nobody is signed in, if the server wanted it so. */
+/** The reason for the last forced logout, as long as nobody has signed in again. */
 export const signOutReason = (): LogoutReason | undefined => signOut.get()?.why;
 
 /** Why the player was signed out by force; told once in every tab where they played. */

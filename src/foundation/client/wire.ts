@@ -46,7 +46,7 @@ export interface SessionUser {
   email?: string;
   /** False while an address waits to be confirmed. */
   email_verified?: boolean;
-  /** Where new passwords and news go while a changed address waits. */
+  /** While a changed address waits to be confirmed: the one before, which still gets password links and news. */
   old_email?: string;
   /** False when the account was made with a provider and has no password. */
   password?: boolean;
@@ -297,7 +297,7 @@ export interface InboxPage {
   cursor: string;
 }
 
-/** A place of the player's; the map may not have told where it stands. */
+/** A place of the player's. Its position is null while it isn't known. */
 export interface HeldPlace extends Omit<PlaceReport, 'lon' | 'lat'> {
   lon: number | null;
   lat: number | null;

@@ -58,7 +58,7 @@ export const ENEMIES = {
     slowZoom: 0.16,
     emberMs: 1500,
   },
-  /** Between the end of the death animation and the victory message; the crumbling falls inside it. */
+  /** From the end of the death animation to the victory message. The enemy crumbles within this time. */
   deathPauseMs: 2000,
   pool: {
     hp: [16, 30] as Range,

@@ -115,7 +115,7 @@ export const HAPTICS = {
 
 export const ERROR_REPORT = { enabled: true, maxPerSession: 10 };
 
-// For a map host that keeps no list of its own.
+// The maps that were known at the game's release, for a map host that keeps no list of its own.
 const available = ['at', 'ba', 'hr', 'cz', 'gr', 'hu', 'pl', 'ro', 'rs', 'sk', 'si', 'ch'];
 // prettier-ignore
 const sizesMB: Partial<Record<string, number>> = {

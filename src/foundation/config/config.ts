@@ -22,7 +22,7 @@ export type QuizBank = Partial<Record<QuizCategory, QuizQuestion[]>>;
 
 /**
  * Every setting of the game. `enabled: false` turns a block's feature off; a key's ending names its unit.
- * Built once and then only read, but for `quiz`, which the quizzes fill when they are first asked for.
+ * Built once and then only read, except `quiz`: a language's questions are added when a quiz first needs them.
  */
 export const CONFIG = {
   build: {

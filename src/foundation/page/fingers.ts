@@ -14,7 +14,7 @@ const TAP_MS = 400;
 const TAP_PX = 15;
 
 const touches = new Map<number, Touch>();
-/** What was pressed here, in case the browser presses it, too. */
+/** The buttons that this module has clicked, in case the browser clicks them as well. */
 const pressed = new Set<EventTarget>();
 
 /** Pins (`.cam-pass`) don't count: on the map two fingers zoom. */

@@ -22,7 +22,7 @@ async function enter(autoRepeat = false, at = performance.timeOrigin + performan
 
 const enterOnPad = (autoRepeat = false) => enter(autoRepeat, 0);
 
-/** Has the part come up between what is done before and after. */
+/** Lets the part appear between what is done before and after. */
 function comes(): void {
   pause(100);
   shieldFromDoubleTap(part);

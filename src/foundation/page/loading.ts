@@ -55,7 +55,7 @@ export function loadImage(img: HTMLImageElement, url: string, host: Element): vo
   img.addEventListener('error', settled);
 }
 
-/** The pictures that were asked for a second time, with the address that failed. */
+/** The pictures that were requested a second time, with the address that had failed. */
 const askedAgain = new WeakMap<HTMLImageElement, string>();
 
 function checkPicture({ type, target }: Event): void {

@@ -24,7 +24,7 @@ export interface Stepper {
 function repeatingButton(text: string, id: string, label: string, step: () => void): HTMLButtonElement {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let wasHeld = false;
-  // The click after a held press is no step. But it may never come, and the next may be a key's or a program's.
+  // The click that ends a held press is no step. It may be missing, so a click by a key or a program always counts.
   const click = ({ detail }: MouseEvent) => {
     if (!wasHeld || detail === 0) step();
     wasHeld = false;

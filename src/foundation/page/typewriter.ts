@@ -25,7 +25,7 @@ export interface TypewriterOptions extends TypewriterPace {
 export interface TypewriterControl {
   /** Shows the rest at once. */
   finish: () => void;
-  /** Ends the watching, without `onDone`: the text is leaving the screen. */
+  /** Ends the frame loop without calling `onDone`, for a text that leaves the screen. */
   stop: () => void;
   /** Leaves the scrolling to the player from now on. */
   unfollow: () => void;

@@ -58,8 +58,8 @@ async function fetchJson(file: string, cache: RequestCache): Promise<unknown> {
 }
 
 /**
- * A file of this language, or nothing: what a missing file means is the caller's to say. A phone loses single requests,
- * so it is asked for twice, the second time past the browser's cache, where one that came cut short would stay.
+ * A file of this language, or nothing; the caller decides what a missing file means. Since phones lose single requests,
+ * a failed one is repeated once, past the browser's cache, which may hold a truncated file.
  */
 export async function fetchDict(code: Locale, sub: '' | 'quiz/' | 'legal/' = ''): Promise<unknown> {
   const load = (cache: RequestCache) => fetchJson(`${CONFIG.i18n.dir}${sub}${code}.json`, cache);
@@ -85,7 +85,7 @@ export async function loadStrings(): Promise<boolean> {
 const own = (dictionary: Dictionary, key: string): string | undefined =>
   Object.hasOwn(dictionary, key) ? dictionary[key] : undefined;
 
-/** Whether a key made from data has a text, as where a numbered series goes on. */
+/** Whether a key that was built from data has a text, such as the next one of a numbered series. */
 export const hasText = (key: string): key is TextKey => (own(DICT, key) ?? own(BASE, key)) !== undefined;
 
 /** The text of a key, with the plural form and the placeholders that `values` fill. */

@@ -42,7 +42,7 @@ export interface ClaimDetail {
   name: string;
   lon?: number;
   lat?: number;
-  /** The time of the claim in the log; the server is to hear the same. */
+  /** The time of the claim in the log; the server must get the same. */
   at: number;
 }
 
@@ -109,7 +109,7 @@ export function record(item: KeyedPlace, { kind, foe = '', quiz = '' }: TrialWin
   save(trim(new Map(log).set(key, place), me));
 
   if (claimedNow) {
-    // The old owner's mercenaries scatter.
+    // The old owner's mercenaries leave.
     clearAt(key);
     setRemote(key);
     announce('kestrine:claim', { ...described(key, place), owner: me, at });

@@ -3,7 +3,7 @@ import { clearAt } from '../guards/guards';
 import { player } from '../player/player';
 import { kanonikus } from './key';
 import { load, save, trim } from './log';
-import { renameRemote } from './remote';
+import { renameRemoteOwner } from './remote';
 import {
   capped,
   idFrom,
@@ -54,7 +54,7 @@ function withRow(known: PlaceRecord, row: ChronicleRow): PlaceRecord {
   const place = known.lon == null && lon != null ? { ...known, lon, lat: lat ?? undefined } : known;
   const same = find(place, id);
   if (same) {
-    // Each device wrote the name that the rival had then: the first that the server was told counts for all of them.
+    // Each device wrote the name that the rival had then. The server keeps the first row: its name counts everywhere.
     if (same.by === by || same.by === player.name) return place;
     return withOwner({ ...place, entries: place.entries.map((entry) => (entry === same ? { ...entry, by } : entry)) });
   }
@@ -81,7 +81,7 @@ export function mergeRemote(rows: readonly ChronicleRow[]): number {
   return added;
 }
 
-/** Writes what the server knows better about a place. True when the log changed. */
+/** Corrects a place's owner in the log by what the server says. True when the log changed. */
 export function adoptServerState(key: string, verdict?: PlaceVerdict | null, now = Date.now()): boolean {
   const log = load();
   const place = log.get(key);
@@ -96,7 +96,7 @@ export function adoptServerState(key: string, verdict?: PlaceVerdict | null, now
   const at = Math.max((claim?.at ?? place.since) + 1, Math.min(Math.max(now, place.last), told));
   const rival = verdict.status === 'lost' && verdict.owner !== me ? verdict.owner : '';
   const owner = isMine ? me : rival || null;
-  // The player's other devices hear of the same and write the same row.
+  // The player's other devices get the same verdict, and must write the same row.
   const id = idFrom(`${key}|${owner ? 'claim' : 'lost'}|${at}`);
   const row: ChronicleEntry = owner
     ? { id, at, by: owner, kind: 'claim', from: place.owner ?? '', won: '', foe: '', quiz: '' }
@@ -135,7 +135,7 @@ let renamedRows = 0;
 player.onRename((from, to) => {
   renamedRows = renameOwner(from, to);
   // The default name isn't the player's name at the server: an owner of that name there is somebody else.
-  if (from !== CONFIG.profile.name) renameRemote(from, to);
+  if (from !== CONFIG.profile.name) renameRemoteOwner(from, to);
 });
 
 /** Gives the player another name; the number of the chronicle's rows that now carry it. */

@@ -28,7 +28,7 @@ const metres = (lon: number, lat: number) => ({
   z: Math.round(KULCS_VETITES.z(lat)),
 });
 
-/** The name of a place that every device and the server share; the same on every map. */
+/** A place's key: the same on every device, on the server and on every map. */
 export function poiKey(item?: KeyedPlace | null): string {
   if (!item) return '';
   const { lon, lat } = item;

@@ -43,7 +43,7 @@ const record = storedRecord<ChronicleState>({
 /** Kept in memory, since every read of the store copies its whole text. */
 let log: Log | undefined;
 
-/** Has the log read from the store again, after something else has written it there. */
+/** Makes the next `load` read the store again, after something else has written the log there. */
 export const reloadLog = (): void => void (log = undefined);
 
 if (typeof window !== 'undefined') {

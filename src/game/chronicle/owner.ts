@@ -1,4 +1,4 @@
-import { setReigns } from '../guards/guards';
+import { setReignLookup } from '../guards/guards';
 import { player } from '../player/player';
 import { poiKey, type KeyedPlace } from './key';
 import { load } from './log';
@@ -28,7 +28,7 @@ function loggedOwner(place: PlaceRecord | undefined, remote: RemoteOwner | undef
   return (isCorrected ? remote.owner : place?.owner) || null;
 }
 
-/** Of what the log and the server tell, the newer; the log's when they are equal. */
+/** The owner by the log or by the server, whichever is newer; by the log when both are equally new. */
 export function newerOwner(place: PlaceRecord | undefined, remote: RemoteOwner | undefined): EffectiveOwner {
   const owner = loggedOwner(place, remote);
   const changed = (place?.owner ? place.since || place.first : lastOwnerChange(place)?.at) || 0;
@@ -39,7 +39,7 @@ export function newerOwner(place: PlaceRecord | undefined, remote: RemoteOwner |
   return { owner, since: owner ? changed : 0, changed, claims, tavoli: false };
 }
 
-/** The answers for as long as neither source changes: the map asks for every pin. */
+/** A cache, valid until the log or the server's reports change: the map asks for the owner of every pin. */
 let known: { log: Log; remote: ReturnType<typeof tavoliTar>; owners: Map<string, EffectiveOwner> } | undefined;
 
 /** Who owns the place of this key. */
@@ -61,7 +61,7 @@ export const isOwned = (item?: KeyedPlace | null): boolean => tenyleges(poiKey(i
 
 export const isMine = (item?: KeyedPlace | null): boolean => tenyleges(poiKey(item)).owner === player.name;
 
-setReigns((key) => {
+setReignLookup((key) => {
   const { owner, since } = tenyleges(key);
   return { mine: owner === player.name, since };
 });

@@ -10,7 +10,7 @@ import { myPlaces, placeEvent } from './queries';
 
 declare module '../../foundation/events' {
   interface AppEvents {
-    /** The server's word, or a new map, changed who owns what. */
+    /** An answer of the server, or a new map, changed the owners of places. */
     'kestrine:reconciled': undefined;
   }
 }
@@ -46,10 +46,10 @@ let sending: Promise<void> | undefined;
 /** The account whose places were compared with the server's. */
 let egyeztetve = '';
 
-/** Whether the server may hear of this device's places now. */
+/** Whether the queue may be sent now. */
 let mayTell = (): boolean => true;
 
-/** Holds the queue back for as long as the server may know of a newer game than this device. */
+/** Holds the queue back while the server may have a newer game than this device. */
 export const sendPlacesWhile = (isCurrent: typeof mayTell): void => void (mayTell = isCurrent);
 
 const account = () => currentUser()?.id ?? '';

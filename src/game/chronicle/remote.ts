@@ -65,10 +65,10 @@ const isInside = ({ lon = NaN, lat = NaN }: Partial<GeoPoint>, box: AreaBox, mar
   lon >= box.minLon + margin && lon <= box.maxLon - margin && lat >= box.minLat + margin && lat <= box.maxLat - margin;
 
 /**
- * The box's places that the log gives to rivals, as free ones: the server lists only those that are held. Places at the
- * edge are left out, since the server may have them just outside the box.
+ * The places in the box that the log gives to rivals, marked as free: the server lists only places that are held. Those
+ * at the edge are left out, since the server may have them just outside the box.
  */
-const withoutRivals = (box: AreaBox, log: Log): OwnedPlace[] =>
+const rivalsAsFree = (box: AreaBox, log: Log): OwnedPlace[] =>
   [...log]
     .filter(([, place]) => rivalSince(place) !== undefined && isInside(place, box, MAP_SHIFT_DEGREES))
     .map(([key, { lon = 0, lat = 0 }]) => ({ key, owner: '', owned_since: '', claims: 0, lon, lat }));
@@ -82,7 +82,7 @@ export function setRemoteArea(box: AreaBox, list: readonly OwnedPlace[], asked =
   const reignAt = (key: string) => rivalSince(asked.get(key));
   const after = new Map([...before].filter(([key, row]) => !isInside(row, box) || reignAt(key) !== undefined));
   const named = list.filter(({ key, owner }) => key && owner);
-  for (const { key, owner, owned_since, claims, lon, lat } of [...withoutRivals(box, asked), ...named]) {
+  for (const { key, owner, owned_since, claims, lon, lat } of [...rivalsAsFree(box, asked), ...named]) {
     const since = Date.parse(owned_since) || 0;
     const reign = reignAt(key);
     after.set(key, { k: key, owner, since, claims: Math.trunc(claims) || 0, lon, lat, at: now, reign });
@@ -95,7 +95,7 @@ export function setRemoteArea(box: AreaBox, list: readonly OwnedPlace[], asked =
   return after.size !== before.size || [...after.values()].some(isNew);
 }
 
-export function renameRemote(from: string, to: string): void {
+export function renameRemoteOwner(from: string, to: string): void {
   const rows = [...tavoliTar().values()];
   if (!rows.some(({ owner }) => owner === from)) return;
   tavoliMent(new Map(rows.map((row) => [row.k, row.owner === from ? { ...row, owner: to } : row])));

@@ -40,7 +40,7 @@ export type Log = ReadonlyMap<string, PlaceRecord>;
 /** The trials that count for a claim, in the order in which costs are listed. */
 export const WIN_KINDS: readonly TrialKind[] = [...new Set(Object.values(CONFIG.quests.defs).map(({ kind }) => kind))];
 
-/** Rows may tell of trials that only other versions of the game know. */
+/** Rows may contain kinds of trial that only other versions of the game know. */
 export const isTrialKind = (kind?: string): kind is TrialKind => WIN_KINDS.some((known) => known === kind);
 
 /** Rows that change the owner; each begins a new siege. */

@@ -17,7 +17,7 @@ export function trialIds(type: string): TrialId[] {
   return [...new Set([...byType['*'], ...(byType[type as PlaceType] ?? [])])];
 }
 
-/** The kinds of trial that a place type offers; only these can be asked for. */
+/** The kinds of trial that a place type offers; a claim can require no others. */
 export function fajtakItt(type: string): ReadonlySet<TrialKind> {
   const kinds = trialIds(type).map((id) => CONFIG.quests.defs[id].kind);
   return new Set(kinds.length > 0 ? kinds : WIN_KINDS);

@@ -34,13 +34,13 @@ export interface GarrisonStatus {
 
 const record = storedRecord<GuardsBundle>({ name: 'guards', version: 1, read: readGuards });
 
-/** Other players' garrisons as the server told them, and since when their places were held; for this run only. */
+/** Other players' garrisons as the server reported them, and since when their places were held; for this run only. */
 const foreign = new Map<string, Garrison & { since: number }>();
 
 /** The chronicle's knowledge of who holds a place. */
 let reignOf = (_key: string): Reign => ({ mine: true, since: 0 });
 
-export const setReigns = (known: typeof reignOf): void => void (reignOf = known);
+export const setReignLookup = (known: typeof reignOf): void => void (reignOf = known);
 
 const load = (): GuardsBundle => record.get() ?? { pool: 0, places: {} };
 
@@ -79,7 +79,7 @@ export function station(key: string, count: number, days: number, now = Date.now
   const garrison = {
     n: posted.n + n,
     until: Math.max(now + d * DAY_MS, posted.until),
-    // A slow clock must not put them before the claim, which would dismiss them, or before those already there.
+    // A slow clock must not date these guards before the claim, which would dismiss them, or before the last posting.
     at: Math.max(now, reignOf(key).since + 1, (guards.places[key]?.at ?? 0) + 1),
   };
   const { hired, spent } = hiresOf(guards);
@@ -107,7 +107,7 @@ export function claimBonus(key: string, now = Date.now()): number {
 /** Whole days as they are shown: the last one counts to its end. */
 export const daysLeft = (key: string, now = Date.now()): number => Math.ceil((guardsAt(key, now)?.left ?? 0) / DAY_MS);
 
-/** The player's garrison goes along when its place gets another key, under which the player holds it since `since`. */
+/** Moves the player's garrison to the new key of its place, which the player holds there since `since`. */
 export function moveGarrison(from: string, to: string, since: number, now = Date.now()): void {
   const garrison = standing(from, now);
   if (!garrison) return;
@@ -131,7 +131,7 @@ export function clearGuards(): void {
 
 registerClear(clearGuards, 'guards');
 
-/** Keeps what the server tells of another player's garrison; without guards it forgets them. */
+/** Remembers another player's garrison as the server reports it; without `guards`, forgets it. */
 export function setRemote(key: string, guards?: Pick<PlaceGuards, 'n' | 'until'> | null): void {
   if (!guards?.n || !guards.until) foreign.delete(key);
   else foreign.set(key, { n: guards.n, until: Date.parse(guards.until) || 0, since: reignOf(key).since });

@@ -67,7 +67,7 @@ export interface Hires {
 export const hiresOf = ({ pool, spent = 0 }: GuardsBundle): Hires => ({ hired: pool + spent, spent });
 
 export function uniteHires(ours: Hires, { pool, hired, spent }: GuardsBundle): Hires {
-  // A server that keeps no counters tells of hires by a larger pool only.
+  // A server that keeps no counters shows hires only by a larger pool.
   if (hired === undefined || spent === undefined) return { ...ours, hired: Math.max(ours.hired, ours.spent + pool) };
   return { hired: Math.max(ours.hired, hired), spent: Math.max(ours.spent, spent) };
 }

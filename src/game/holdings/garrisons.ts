@@ -49,12 +49,12 @@ async function tellNews(): Promise<void> {
 let telling = Promise.resolve();
 
 /**
- * Tells the server which places are the player's, and by whom they are guarded: whoever besieges them must meet the
- * guards. What it doesn't take is told again the next time.
+ * Tells the server which places are the player's, and how they are guarded: whoever besieges them must meet the guards.
+ * What the server doesn't accept is sent again the next time.
  */
 export const tellGarrisons = (): Promise<void> => (telling = telling.then(tellNews));
 
-/** Asks the server how another player's place is guarded. `owner`: a request for its owner that runs meanwhile. */
+/** Asks the server how another player's place is guarded. `owner`: a running request for its owner, awaited too. */
 export async function askGarrison(place: KeyedPlace, owner?: Promise<unknown>): Promise<void> {
   const key = poiKey(place);
   const [state] = await Promise.all([placeState(key), owner]);

@@ -37,7 +37,7 @@ function onClaim({ key, type, name, lon, lat, at }: ClaimDetail): void {
 }
 
 function onWon({ kind, owner, mine, claimed, place }: WonDetail): void {
-  // The server decides whether the owner hears of the siege.
+  // The server decides whether the owner is told of the siege.
   if (owner && !mine && !claimed && place) void publishSiege({ ...place, kind });
 }
 

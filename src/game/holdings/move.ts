@@ -25,7 +25,7 @@ export function moveHolding(from: string, to: PlaceReport): boolean {
   if (place?.owner !== player.name || there.owner !== null) return false;
 
   const won = lastOwnerChange(place);
-  // The old day, so that whoever won the place later has the better right to it.
+  // The date of the old claim, so that whoever won the place later has the better right to it.
   const since = Math.max(won?.at ?? place.since, there.changed + 1);
   const lost = Math.max((won?.at ?? place.since) + 1, place.last);
   const { type, name, lon, lat } = place;

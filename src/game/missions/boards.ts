@@ -43,6 +43,6 @@ export function boardPoints(
 ): BoardPoint[] {
   if (!enabled()) return [];
   const { cats, cellMeters } = cfg();
-  // A town hall is in no list, so its -1 comes before every site.
+  // A town hall's category isn't in `cats`: its index, -1, puts it before every site.
   return onePerCell(candidates(sites, townhalls), cellMeters, ground, ({ cat }) => cats.indexOf(cat));
 }

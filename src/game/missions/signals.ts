@@ -31,12 +31,12 @@ const once: Step = () => 1;
 
 declare module '../../foundation/events' {
   interface AppEvents {
-    /** Something that may bring the player's mission on. */
+    /** Something that may advance the player's mission. */
     'kestrine:misszio': SignalDetail & { esemeny: MissionEvent | MissionFailure };
   }
 }
 
-/** Which event brings a mission on, and by how much. */
+/** Which event advances a mission, and by how much. */
 const STEPS: Record<MissionKind, [MissionEvent, Step]> = {
   win: ['won', once],
   battle: ['won', ({ kind }) => kind === 'battle'],

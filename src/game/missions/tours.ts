@@ -97,7 +97,7 @@ function pay({ reached, done }: TourStepResult): void {
   if (done.gift) bag.add(done.gift);
 }
 
-/** Brings the taken tour on to a new position and pays for it. Null when nothing happened. */
+/** Advances the taken tour to the player's new position and pays for it. Null when nothing happened. */
 export function tourStep(lon: number, lat: number, now = Date.now()): TourStepResult | null {
   const state = load(now);
   const from = tourUtolso;

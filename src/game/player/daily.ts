@@ -50,8 +50,8 @@ export const asDate = (value: unknown): string | undefined =>
   typeof value === 'string' && /^\d{4}-\d\d-\d\d$/.test(value) ? value : undefined;
 
 /**
- * The date of a gift already taken. One later than tomorrow was written by a clock that ran ahead:
- * believed, it would keep the player from every gift until then.
+ * The date of a gift already taken. A date later than tomorrow comes from a clock that ran ahead, and is ignored:
+ * it would keep the player from every gift until then.
  */
 export function giftDate(value: unknown, now: number): string | undefined {
   const date = asDate(value);

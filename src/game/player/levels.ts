@@ -11,7 +11,7 @@ export interface LevelProgress {
   byXp: number;
 }
 
-/** What a level asks for beside experience. */
+/** What a level requires besides experience. */
 export interface LevelNeeds {
   owned: number;
   coins: number;
@@ -46,7 +46,7 @@ export function requireFor(level: number): LevelNeeds {
   return { owned: row?.owned ?? 0, coins: row?.coins ?? 0 };
 }
 
-/** The level that experience opens and that holdings and coins hold. */
+/** The highest level that experience has opened and that places and coins suffice for. */
 export function effectiveLevel(xp: number, { owned, coins }: LevelNeeds): number {
   const { level: opened } = levelFor(xp);
   let held = 1;

@@ -13,7 +13,7 @@ function asAmount(value: unknown): { n: number } | undefined {
 /** Kept when the player starts over, so that today's gift isn't paid again. */
 export const GIFT_DATE = storedRecord({ name: 'daily', read: asDate, text: true });
 
-/** What a new player begins without. */
+/** What is deleted when the player starts over. */
 export const RECORDS = {
   xp: storedRecord({ name: 'xp', read: asCount }),
   deaths: storedRecord({ name: 'deaths', read: asCount }),

@@ -46,7 +46,7 @@ export interface DeathResult {
   coins: number;
 }
 
-/** The saved game without what other rooms add to it, and without what only the sync tells. */
+/** The saved game without what other rooms add to it, and without what only the sync sends. */
 export type PlayerSnapshot = Omit<
   ProgressBundle,
   'streak' | 'guards' | 'eagle' | 'missions' | 'agreed' | 'wipes' | 'change'

@@ -7,7 +7,7 @@ import { LEGACY_CODE } from '../worker/names';
 import { signedMapUrl } from './mapauth';
 import { contentLength, fetchRange, firstBytes, isMap, MAGIC, totalSize } from './remote';
 
-/** The first read, which holds nearly every header. */
+/** The bytes of the first read, which holds nearly every header. */
 const PROBE = 16 * 1024;
 const MAGIC_LEN = MAGIC.length;
 const LARGEST_HEADER = 2 ** 20;

@@ -38,7 +38,7 @@ export function fetchRange(url: string, from: number, to: number): Promise<Respo
   return receive(url, { headers: { Range: `bytes=${from}-${to}` }, cache: 'no-store' });
 }
 
-/** The whole file's size by the answer to a range, 0 when it doesn't tell. */
+/** The whole file's size, as stated in the answer to a request for a range; 0 when unknown. */
 export function totalSize({ headers }: Response): number {
   return Number(/\/(\d+)\s*$/.exec(headers.get('Content-Range') ?? '')?.[1] ?? 0);
 }

@@ -99,7 +99,7 @@ export class Countries {
     return new Countries((await answer.json()) as BordersFile);
   }
 
-  /** The country around a point, else the nearest border's within `maxDeg`: coasts and rivers are drawn coarsely. */
+  /** The country that holds a point, else the nearest within `maxDeg`, since coasts and rivers are drawn coarsely. */
   codeAt(lon: number, lat: number, maxDeg = 0.3): string | null {
     const near: string[] = [];
     for (const [code, { b }] of Object.entries(this.data.countries)) {

@@ -123,7 +123,10 @@ function appKindOf({ os, app, bongeszo }: GeoEnvironment): AppKind {
   return os === 'ios' && bongeszo === 'safari' ? 'iosSafari' : `${os}Browser`;
 }
 
-/** A link in a message often opens inside that app, which has no browser's menus and may never tell the position. */
+/**
+ * Whether the game runs inside another app, where links in messages often open. Such an app has no browser's menus and
+ * may never give the position.
+ */
 export const inOtherApp = (env: GeoEnvironment): boolean => appKindOf(env) === 'otherApp';
 
 const SYSTEM: Record<Os, TextKey> = {
@@ -167,7 +170,7 @@ function stepKeys(reason: GeoReason, env: GeoEnvironment): TextKey[] {
   return FIXED[reason] ?? [...ALLOW[appKindOf(env)], env.app ? 'geo.step.again' : 'geo.step.reload'];
 }
 
-/** What the player can do about it, in order; `url` is the game's own secure address. */
+/** What the player can do about a missing or rough position, in order; `url` is the game's own secure address. */
 export function lepesek(reason: GeoReason, env: GeoEnvironment, { url }: { url?: string } = {}): GeoStep[] {
   const app = { app: env.nev };
   const values: Partial<Record<TextKey, Record<string, string>>> = {

@@ -9,7 +9,7 @@ export { oldal, orajarasi, vizbenPont } from './coastside';
 /** The outer ring clockwise, then its islands counter-clockwise, all closed. */
 export type SeaPolygon = LonLat[][];
 
-/** A coastline across the rectangle, with the places on the border where it enters and leaves. */
+/** A coastline across the rectangle, which it enters at `be` and leaves at `ki` (see `kerulet`). */
 interface CoastChain {
   pts: LonLat[];
   be: number;
@@ -42,7 +42,7 @@ function szetvag(R: GeoBBox, lines: LonLat[][]): { chains: CoastChain[]; rings: 
   };
 }
 
-/** The place of a border point on the way round: 0 to 4, clockwise from the top left corner, one for each side. */
+/** Where on the rectangle's border a point lies: 0 to 4, clockwise from the top left corner, one for each side. */
 function kerulet(R: GeoBBox, [lon, lat]: LonLat): number {
   const x = (lon - R.minLon) / (R.maxLon - R.minLon);
   const y = (R.maxLat - lat) / (R.maxLat - R.minLat);

@@ -1,7 +1,7 @@
 import { orajarasi, vagd, vizbenPont } from './coast';
 import { MapHeader, type ZoomInterval } from './header';
 import { TileDecoder, type Wanted } from './records';
-import { TileIndex, type TilePlace } from './tileindex';
+import { TileIndex, type TileRange } from './tileindex';
 import { csempeBBox, lat2tileY, lon2tileX } from './tilemath';
 import type {
   BaseSea,
@@ -145,16 +145,16 @@ export class MapFile extends MapHeader implements MapContent {
     near?: GeoBBox,
   ): BaseTileData[] {
     const tiles = new Map<string, BaseTileData | undefined>();
-    const missing: TilePlace[] = [];
+    const missing: TileRange[] = [];
     for (const [x, y] of spots) {
       const key = tileKey(ziIndex, x, y);
       const kept = this._tileCache.get(key) ?? (poisOnly ? this._tileCache.get(`${key}#poi`) : undefined);
       tiles.set(key, kept as BaseTileData | undefined);
       if (!kept) missing.push(this.index.locate(zi, x, y));
     }
-    for (const [place, bytes] of this.index.readTogether(missing)) {
-      const key = tileKey(ziIndex, place.x, place.y);
-      const tile = this.decode(zi, place, poisOnly ? 'pois' : 'all', bytes, near);
+    for (const [range, bytes] of this.index.readTogether(missing)) {
+      const key = tileKey(ziIndex, range.x, range.y);
+      const tile = this.decode(zi, range, poisOnly ? 'pois' : 'all', bytes, near);
       tiles.set(key, tile);
       if (poisOnly) this._cachePut(`${key}#poi`, tile);
       else if (!near) this._cachePut(key, this._tileCache.has(key) ? tile : undefined);
@@ -162,12 +162,12 @@ export class MapFile extends MapHeader implements MapContent {
     return [...tiles.values()].filter((tile) => tile !== undefined);
   }
 
-  private decode(zi: ZoomInterval, place: TilePlace, wanted: Wanted, bytes?: Uint8Array, near?: GeoBBox): BaseTileData {
-    const { x, y, water } = place;
-    if (place.end <= place.start) return { pois: [], ways: [], water };
+  private decode(zi: ZoomInterval, range: TileRange, wanted: Wanted, bytes?: Uint8Array, near?: GeoBBox): BaseTileData {
+    const { x, y, water } = range;
+    if (range.end <= range.start) return { pois: [], ways: [], water };
     try {
       const { minLon, maxLat } = csempeBBox(x, y, zi.baseZoom);
-      const { pois, ways } = this.decoder.parseTile(bytes ?? this.index.read(place), zi, minLon, maxLat, wanted, near);
+      const { pois, ways } = this.decoder.parseTile(bytes ?? this.index.read(range), zi, minLon, maxLat, wanted, near);
       return wanted === 'pois' ? { pois, ways, water, poisOnly: true } : { pois, ways, water, minZoom: zi.minZoom };
     } catch (error) {
       if (error instanceof Unreadable) throw error;
@@ -175,7 +175,7 @@ export class MapFile extends MapHeader implements MapContent {
     }
   }
 
-  /** What the sea of a base tile is drawn from, when these are its ways. */
+  /** What the sea of a base tile is drawn from, by the tile's ways and the index's water `flag`. */
   private seaOf(ziIndex: number, zi: ZoomInterval, [x, y]: TileSpot, flag: boolean, ways: MapWay[]): BaseSea {
     const bbox = csempeBBox(x, y, zi.baseZoom);
     const coast = partvonalak(ways, bbox);

@@ -3,7 +3,7 @@ import { Reader } from './reader';
 import type { RangeSource } from './types';
 
 /** Where a base tile lies, on the map and in the file. */
-export interface TilePlace {
+export interface TileRange {
   x: number;
   y: number;
   /** The index says that the tile is all water. */
@@ -29,8 +29,8 @@ export class TileIndex {
     this.source = source;
   }
 
-  /** A tile ends where the next entry begins. One that begins there too, or beyond its sub-file, is empty. */
-  locate(zi: ZoomInterval, x: number, y: number): TilePlace {
+  /** A tile ends where the next one in the index begins. It is empty if it begins there too, or beyond its sub-file. */
+  locate(zi: ZoomInterval, x: number, y: number): TileRange {
     const index = (y - zi.minTileY) * zi.cols + (x - zi.minTileX);
     const entry = this.readEntry(zi, index);
     const next = index + 1 < zi.cols * zi.rows ? this.readEntry(zi, index + 1) % POW2_39 : Infinity;
@@ -45,21 +45,21 @@ export class TileIndex {
   }
 
   /** The bytes of one tile, never more than there are, whatever a damaged index says. */
-  read({ start, end }: Pick<TilePlace, 'start' | 'end'>): Uint8Array {
+  read({ start, end }: Pick<TileRange, 'start' | 'end'>): Uint8Array {
     const length = Math.min(end, this.source.size) - start;
     return length > 0 ? this.source.readSync(start, length) : new Uint8Array();
   }
 
   /**
-   * Each place with its bytes, in few reads; without them when the source refused to read so much together. Be done
-   * with the bytes before taking the next place: the source may use its buffer again.
+   * Each range with its bytes, in few reads; without them when the source refused to read so much together. Be done
+   * with the bytes before taking the next range: the source may use its buffer again.
    */
-  *readTogether(places: TilePlace[]): Generator<[TilePlace, Uint8Array | undefined]> {
-    for (let from = 0, to; from < places.length; from = to) {
-      const group = places.slice(from, (to = endOfGroup(places, from)));
+  *readTogether(ranges: TileRange[]): Generator<[TileRange, Uint8Array | undefined]> {
+    for (let from = 0, to; from < ranges.length; from = to) {
+      const group = ranges.slice(from, (to = endOfGroup(ranges, from)));
       const start = group[0]?.start ?? 0;
       const bytes = this.tryRead(start, group.at(-1)?.end ?? 0);
-      for (const place of group) yield [place, bytes?.subarray(place.start - start, place.end - start)];
+      for (const range of group) yield [range, bytes?.subarray(range.start - start, range.end - start)];
     }
   }
 
@@ -86,13 +86,13 @@ export class TileIndex {
 }
 
 /** How far the tiles from `from` on follow each other closely enough to be read together. */
-function endOfGroup(places: TilePlace[], from: number): number {
-  const start = places[from]?.start ?? 0;
-  let end = places[from]?.end ?? 0;
+function endOfGroup(ranges: TileRange[], from: number): number {
+  const start = ranges[from]?.start ?? 0;
+  let end = ranges[from]?.end ?? 0;
   let to = from + 1;
-  for (let place = places[to]; place; place = places[++to]) {
-    if (place.start < end || place.start > end + GAP_READ_OVER || place.end > start + READ_AT_ONCE) break;
-    end = place.end;
+  for (let range = ranges[to]; range; range = ranges[++to]) {
+    if (range.start < end || range.start > end + GAP_READ_OVER || range.end > start + READ_AT_ONCE) break;
+    end = range.end;
   }
   return to;
 }

@@ -70,7 +70,7 @@ export type CollectOnly = 'pois' | 'near';
 
 /** The part of an open map that the tile builders, the searches and the walks use. */
 export interface MapContent {
-  /** Everything that shows at this display zoom in the base tiles of the area, or only what is wanted of it. */
+  /** Everything that shows at this display zoom in the base tiles of the area, less what `only` leaves out. */
   collect(bbox: GeoBBox, zoom: number, limitTiles?: number, only?: CollectOnly): CollectResult;
 }
 

@@ -11,7 +11,7 @@ export interface WalkPoint {
 }
 
 export interface WalkStart extends WalkPoint {
-  /** Metres in a straight line from where the player asked. */
+  /** Metres in a straight line from the position that was searched around. */
   dist: number;
 }
 

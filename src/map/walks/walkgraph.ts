@@ -86,7 +86,7 @@ export function buildGraph(ways: readonly MapWay[], options: GraphOptions = {}):
   return graph;
 }
 
-/** In their tunnels there are no cars. */
+/** The kinds of `highway` whose tunnels are free of cars. */
 const CAR_FREE = ['footway', 'pedestrian', 'path', 'steps'];
 const CLOSED = ['no', 'private'];
 

@@ -12,7 +12,7 @@ export interface SyncHandle {
 
 declare global {
   interface FileSystemFileHandle {
-    /** Only in workers. Older browsers pass over the mode, and let one worker at a time have the file. */
+    /** Only in workers. Older browsers ignore the mode, and let only one worker at a time open the file. */
     createSyncAccessHandle?(options?: { mode: 'read-only' | 'readwrite' }): Promise<SyncHandle>;
     /** Renames the file, and replaces one of that name. Not every browser has this, and Safari needs the folder. */
     move(folder: FileSystemDirectoryHandle, name: string): Promise<void>;
@@ -88,7 +88,7 @@ export async function removeFile(root: FileSystemDirectoryHandle, name: string):
 }
 
 export interface StoredSource extends RangeSource {
-  /** The last read that failed. Whether it works when tried again tells whether the file is sound. */
+  /** The last range that couldn't be read. Reading it again shows whether the file is sound. */
   rangeToCheck: Parameters<RangeSource['readSync']>;
 }
 

@@ -15,7 +15,7 @@ interface Waiting {
   reject: (error: Error) => void;
 }
 
-/** Stands for the empty message that browsers give when a worker's code didn't load. If it can't run, they say why. */
+/** Replaces the empty message of browsers when a worker's code didn't load. When the code can't run, they say why. */
 const LOST = 'worker hiba';
 const TRIES = 5;
 const START_AGAIN_MS = 2000;
@@ -26,14 +26,14 @@ export class MapClient {
   private seq = 0;
   private readonly pending = new Map<number, Waiting>();
   private readonly progressHandlers = new Map<number, (progress: TileWorkerProgress) => void>();
-  private cameUp = false;
-  /** Why the worker never came up. */
+  private hasAnswered = false;
+  /** Why the worker didn't start. */
   private startError?: Error;
 
   private startWorker(): Worker {
     const worker = new Worker(new URL('./tiles.worker.ts', import.meta.url), { type: 'module' });
     worker.addEventListener('message', ({ data }: MessageEvent<TileWorkerReply | TileWorkerProgress>) => {
-      this.cameUp = true;
+      this.hasAnswered = true;
       if ('type' in data) this.progressHandlers.get(data.id)?.(data);
       else this.settle(data);
     });
@@ -133,7 +133,7 @@ export class MapClient {
 
   /** After an error, a worker that has answered before stays in use. One that never did counts as not started. */
   private failAll(error: Error): void {
-    if (!this.cameUp) this.startError = error;
+    if (!this.hasAnswered) this.startError = error;
     for (const { reject } of this.pending.values()) reject(error);
     this.pending.clear();
     this.progressHandlers.clear();

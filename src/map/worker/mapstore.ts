@@ -182,7 +182,7 @@ export class MapStore {
     return this.replace(root, code, spare);
   }
 
-  /** Makes a complete file the map and opens it. When that fails, the old map opens again. */
+  /** Puts a complete download in the old map's place and opens it. When that fails, the old map is opened again. */
   private async replace(root: FileSystemDirectoryHandle, code: string, spare: string): Promise<OpenMapFile> {
     const replaced = inTurn(code, async () => {
       this.closeMap(code);

@@ -110,6 +110,7 @@ export interface TileWorkerMessages {
       z: number;
       x: number;
       y: number;
+      /** The detail zoom: the lower it is, the more is left out. */
       dz: number;
       sites?: SiteRequest | null;
       poi?: SiteRequest | null;

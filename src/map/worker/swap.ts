@@ -9,7 +9,7 @@ export async function filesOf(root: FileSystemDirectoryHandle, code: string): Pr
   return isMarked ? { map: part, spare: own } : { map: own, spare: part };
 }
 
-/** Makes the complete file in the spare place the country's map. Whoever reads the old one may go on. */
+/** Makes the spare file, which is complete now, the country's map. Tabs that read the old one can go on. */
 export async function swapIn(root: FileSystemDirectoryHandle, code: string, spare: string): Promise<void> {
   const mark = markNameFor(code);
   if (spare === partNameFor(code)) await root.getFileHandle(mark, { create: true });

@@ -23,8 +23,8 @@ export type Report = (loaded: number, total: number) => void;
 export type Sign = () => Promise<string>;
 
 /**
- * Downloads a map into an open file and gives its header. Where the connection breaks, it asks for the rest. Fails
- * unless all of it came and it is a map.
+ * Downloads a map into an open file and returns its header. When the connection breaks, the rest is requested again.
+ * Fails unless the whole file came and is a map.
  */
 export async function transfer(url: string, file: SyncHandle, report: Report, sign: Sign): Promise<MapHeader> {
   const download = new Download(file, report);

@@ -6,7 +6,7 @@ import { announce } from '../../foundation/events';
 import { element } from '../../foundation/page/element';
 import { isShown } from '../../windows/calm';
 import { doors } from '../../windows/doors';
-import { joinLine } from '../../windows/line';
+import { queueWindow } from '../../windows/line';
 import { belepesKinal, followSignOuts, handleMailLinks } from './account';
 
 beforeAll(() => {
@@ -49,7 +49,7 @@ test('an unanswered offer of a map keeps only the sign-in window waiting, and no
   const offer = element('dialog', { id: 'offer' });
   document.body.append(offer);
   let news = 1;
-  joinLine('gift', { waits: () => news > 0, open: () => (news -= 1) });
+  queueWindow('gift', { waits: () => news > 0, open: () => (news -= 1) });
   belepesKinal();
   expect([opens(), news]).toEqual([false, 0]);
   news = 1;

@@ -7,7 +7,7 @@ import { listen } from '../../foundation/events';
 import { t, type TextKey } from '../../foundation/text/strings';
 import { demoRuns } from '../../game/demo/demo';
 import { isImportantWindowOpen, isShown } from '../../windows/calm';
-import { joinLine } from '../../windows/line';
+import { queueWindow } from '../../windows/line';
 import { type NoticeOptions, showNotice } from '../../windows/notice/notice';
 import { openLogin } from './login';
 import { jegyHiba, openConfirm, openReset, showForgot } from './password';
@@ -46,7 +46,7 @@ function offer(): void {
 export function belepesKinal(): void {
   // A guest answers the offer of a map first, perhaps never: until then the login window holds up no other in the line.
   if (enabled())
-    joinLine('login', { waits: () => !offered && (isLoggedIn() || !isShown('offer')), ready, open: offer });
+    queueWindow('login', { waits: () => !offered && (isLoggedIn() || !isShown('offer')), ready, open: offer });
 }
 
 /** Whether the login window must still open for a player whose session ended. Opening it by hand counts, too. */
@@ -84,7 +84,7 @@ function kiesesMondd(): void {
 /** Tells of every sign-out by the server, also of one before the map started. */
 export function followSignOuts(): void {
   listen('kestrine:ended', () => (sessionEnded = true));
-  joinLine('session', { waits: mustSignInAgain, open: showLogin });
+  queueWindow('session', { waits: mustSignInAgain, open: showLogin });
   listen('kestrine:replaced', kiesesMondd);
   listen('kestrine:banned', kiesesMondd);
   kiesesMondd();

@@ -11,7 +11,7 @@ const REFUSALS = new Map([
 
 export interface SecurityQuestion {
   field: Field;
-  /** Asks anew: each question serves one attempt. */
+  /** Fetches a new question: each is good for one attempt. */
   renew: () => Promise<void>;
   /** The answer to send, if the server asks for one; "missing" once the player was told what to do. */
   answer: () => Promise<Registration['captcha'] | 'missing'>;

@@ -7,7 +7,7 @@ import { fail, jel, rewardText, text, type MissionCompletion } from '../../game/
 import { cfg, enabled } from '../../game/missions/settings';
 import type { MissionEvent, MissionFailure, SignalDetail } from '../../game/missions/signals';
 import { push } from '../../sync/sync';
-import { joinLine } from '../../windows/line';
+import { queueWindow } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
 import { flash } from '../../windows/status';
 import { missionArt } from './drop';
@@ -21,7 +21,7 @@ const isFailure = (event: MissionEvent | MissionFailure): event is MissionFailur
 function missionJel(event: MissionEvent | MissionFailure, detail: SignalDetail): void {
   if (!isLoggedIn() || !enabled()) return;
   if (isFailure(event)) {
-    // The lost game has told the player.
+    // The player knows already, from the result of the game.
     if (fail()) void push();
     return;
   }
@@ -50,7 +50,7 @@ function showCompletion(): void {
 export function followSignals(): void {
   listen('kestrine:misszio', ({ esemeny, ...detail }) => missionJel(esemeny, detail));
   listen('kestrine:won', ({ place, ...won }) => missionJel('won', { ...won, placeType: place?.type }));
-  joinLine('mission', {
+  queueWindow('mission', {
     waits: () => kuldKesz.length > 0,
     open: showCompletion,
     forget: () => void kuldKesz.splice(0),

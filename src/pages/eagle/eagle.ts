@@ -80,18 +80,18 @@ export function wireEagle(): void {
   const opener = button(artIcon('eagle'), showEagle, { id: 'eagle-btn', attributes: { title: t('hud.eagle') } });
   keepGesturesFromMap(opener);
   document.body.append(opener);
-  let turn: ReturnType<typeof setTimeout> | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
 
   /** Paints the button and sets a timer for its next change: one that ticks would keep a phone awake. */
   function paintEagle(): void {
-    clearTimeout(turn);
+    clearTimeout(timer);
     const left = remainMs();
     const isSoon = left <= EAGLE_SOON_MS;
     opener.hidden = left === 0 || !isLoggedIn();
     opener.classList.toggle('soon', isSoon);
     if (left === 0) return;
     const next = isSoon ? left : left - EAGLE_SOON_MS;
-    turn = setTimeout(paintEagle, Math.min(next + PAST_MS, LONGEST_MS));
+    timer = setTimeout(paintEagle, Math.min(next + PAST_MS, LONGEST_MS));
   }
   listen('kestrine:eagle', paintEagle);
   listen('kestrine:auth', paintEagle);

@@ -5,7 +5,7 @@ import { randomBetween } from '../../foundation/rng';
 import { t, type TextKey } from '../../foundation/text/strings';
 import type { RankUpDetail } from '../../game/player/player';
 import { sfx } from '../../stages/sound/audio';
-import { joinLine } from '../../windows/line';
+import { queueWindow } from '../../windows/line';
 import { artIcon, picture } from '../../windows/pictures';
 import { keepGesturesFromMap } from '../../windows/window';
 import './ceremony.css';
@@ -93,7 +93,7 @@ function rangCeremonia({ level, rank, gift }: RankUpDetail): void {
 export function wireRangCeremonia(): void {
   let reached: RankUpDetail | undefined;
   listen('kestrine:rang', (rang) => (reached = { ...rang, gift: rang.gift + (reached?.gift ?? 0) }));
-  joinLine('rank', {
+  queueWindow('rank', {
     waits: () => reached !== undefined,
     open: () => {
       if (reached) rangCeremonia(reached);

@@ -7,7 +7,7 @@ import { playsInCard } from '../../places/card/card';
 import { onForeground } from '../../platform/platform';
 import { isAskingServer, hasAccountState, settled } from '../../sync/sync';
 import { isImportantWindowOpen } from '../../windows/calm';
-import { joinLine } from '../../windows/line';
+import { queueWindow } from '../../windows/line';
 import { openingChest } from '../../windows/notice/chest';
 import { showNotice } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
@@ -62,7 +62,7 @@ const isUpToDate = () => hasAccountState() && !isAskingServer() && (settled() ||
 export function wireDailyGift(): void {
   let came = Date.now();
   onForeground(() => (came = Date.now()));
-  joinLine('gift', {
+  queueWindow('gift', {
     // Midnight alone brings no gift: it would interrupt a player who hasn't been away.
     waits: () => isLoggedIn() && isUpToDate() && player.hasDailyGift(came),
     ready: () => !isImportantWindowOpen() && !playsInCard(),

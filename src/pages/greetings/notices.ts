@@ -2,12 +2,12 @@ import { online } from '../../foundation/client/auth';
 import { acknowledge, enabled, pendingNotice } from '../../foundation/client/gamestate';
 import { t } from '../../foundation/text/strings';
 import { isSyncMissing } from '../../sync/sync';
-import { joinLine } from '../../windows/line';
+import { queueWindow } from '../../windows/line';
 import { reloadAction, showNotice, techNotice } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
 import { markSafety, safetySeen } from '../tutorial/marks';
 
-/** Comes up again until its button is pressed, since another notice may take its place. */
+/** Opens again until its button is pressed, since another notice may take its place. */
 function showSystemMessage(): void {
   const message = pendingNotice();
   if (!message) return;
@@ -36,19 +36,19 @@ const showSafetyNotice = () =>
 
 /** Registers the administrators' messages, and two notices shown once: on safety, and on a game that isn't saved. */
 export function wireNotices(): void {
-  joinLine('system', { waits: () => enabled() && pendingNotice() !== null, open: showSystemMessage });
+  queueWindow('system', { waits: () => enabled() && pendingNotice() !== null, open: showSystemMessage });
 
-  joinLineOnce('safety', () => !safetySeen(), showSafetyNotice);
-  joinLineOnce(
+  queueWindowOnce('safety', () => !safetySeen(), showSafetyNotice);
+  queueWindowOnce(
     'unsaved',
     () => isSyncMissing() && online(),
     () => techNotice(t('sync.missingTitle'), [t('sync.missing')], reloadAction()),
   );
 }
 
-function joinLineOnce(name: Parameters<typeof joinLine>[0], waits: () => boolean, open: () => void): void {
+function queueWindowOnce(name: Parameters<typeof queueWindow>[0], waits: () => boolean, open: () => void): void {
   let told = false;
-  joinLine(name, {
+  queueWindow(name, {
     waits: () => !told && waits(),
     open: () => {
       told = true;

@@ -2,7 +2,7 @@ import { currentUser } from '../../foundation/client/auth';
 import { prefs, pushPermission, pushReady, registerDevice } from '../../foundation/client/notify';
 import { canReadStore, storedRecord } from '../../foundation/stored';
 import { t } from '../../foundation/text/strings';
-import { joinLine } from '../../windows/line';
+import { queueWindow } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
 import { picture } from '../../windows/pictures';
 import { flash } from '../../windows/status';
@@ -44,5 +44,5 @@ export async function pushKerdes(): Promise<void> {
   if (permission === 'unavailable' || isAsked()) return;
   const account = await prefs();
   if (!('push' in account) || !account.push || !account.push_available) return;
-  joinLine('push', { waits: () => currentUser()?.id === player && !isAsked(), open: ask });
+  queueWindow('push', { waits: () => currentUser()?.id === player && !isAsked(), open: ask });
 }

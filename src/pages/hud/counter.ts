@@ -3,7 +3,7 @@ import { artIcon } from '../../windows/pictures';
 import type { GameWindow } from '../../windows/window';
 import { closeOnSignOut } from '../page';
 
-/** Gives a counter the sentence that its picture and number stand for. */
+/** Says in words what a counter's picture and number mean, in its tooltip and to screen readers. */
 export function describe(counter: HTMLElement, text: string): void {
   counter.title = text;
   counter.ariaLabel = text;

@@ -4,7 +4,9 @@ import type { WaitingWindow } from '../../windows/line';
 
 const game = vi.hoisted(() => ({ owned: 0, told: [] as (string | undefined)[], line: {} as WaitingWindow }));
 vi.mock('../../game/chronicle/queries', () => ({ summary: () => ({ owned: game.owned }) }));
-vi.mock('../../windows/line', () => ({ joinLine: (_: string, waiting: WaitingWindow) => void (game.line = waiting) }));
+vi.mock('../../windows/line', () => ({
+  queueWindow: (_: string, waiting: WaitingWindow) => void (game.line = waiting),
+}));
 vi.mock('../../windows/notice/notice', () => ({
   showNotice: ({ title }: { title?: string }) => void game.told.push(title),
 }));

@@ -7,7 +7,7 @@ import { summary } from '../../game/chronicle/queries';
 import { effectiveLevel } from '../../game/player/levels';
 import { ownedPlaces, player, setOwnedPlaces } from '../../game/player/player';
 import { syncState } from '../../sync/memory';
-import { joinLine } from '../../windows/line';
+import { queueWindow } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
 import { missingText } from '../levels/missing';
 
@@ -17,10 +17,10 @@ let known: number | undefined;
 /** The highest level of this game in this run. */
 let highest = 0;
 
-/** How many places the player held when no news of the level was left to tell; the next start compares with it. */
+/** How many places the player held when they last knew their level. The next start compares with it. */
 const held = storedRecord({ name: 'held', read: asCount });
 
-// Another game begins here.
+// Runs when another game begins on this device.
 registerClear(() => {
   held.clear();
   known = undefined;
@@ -90,7 +90,7 @@ export function wireLevel(): void {
   listen('kestrine:lost', () => syncOwned());
   listen('kestrine:reconciled', () => syncOwned(true));
   listen('kestrine:sync', () => syncOwned(true));
-  joinLine('level', {
+  queueWindow('level', {
     waits: () => isCounted && known !== undefined,
     open: tellLevel,
     forget: () => (known = undefined),

@@ -41,7 +41,7 @@ const SOURCES = [
 export function jutalomForras(): ScreenPoint {
   for (const source of SOURCES) {
     const point = kozep(document.querySelector(source));
-    // Under the mark stands the headline, so that both amounts start above it.
+    // Both amounts must start above the headline, which stands right under the mark.
     if (point) return source === RESULT_MARK ? { x: point.x, y: point.y - BELOW_COINS } : point;
   }
   return { x: innerWidth / 2, y: innerHeight * 0.45 };

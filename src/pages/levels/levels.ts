@@ -84,7 +84,7 @@ function table(): HTMLElement {
 /** Every level, with what it asks for and what it grants. */
 export function showLevels(): void {
   const { level, rank, progress } = player;
-  const held = progress.byXp > level;
+  const isBlocked = progress.byXp > level;
   showPage(
     t('levels.title'),
     element(
@@ -101,7 +101,7 @@ export function showLevels(): void {
         element('p', {}, progress.next > 0 ? xpText() : t('levels.top')),
       ),
     ),
-    held && element('p', { class: 'lacking' }, t('levels.blocked', { what: missingText(level + 1) })),
+    isBlocked && element('p', { class: 'lacking' }, t('levels.blocked', { what: missingText(level + 1) })),
     element('p', {}, t('levels.every', { hp: bonus.hpPerLevel })),
     table(),
     element('p', {}, t('levels.hint')),

@@ -38,7 +38,7 @@ export async function fiokNyelvPotlas(): Promise<void> {
 }
 
 /** Whether the account doesn't know the game's present language yet. */
-export function isAheadOfAccount(): boolean {
+export function isLanguageUnsaved(): boolean {
   const pending = NYELV_FUGGO.get();
   return pending?.account === currentUser()?.id && pending?.lang === LOCALE;
 }
@@ -77,7 +77,7 @@ export function langPicker({ float = false } = {}): HTMLElement | undefined {
   );
   const list = element('div', { class: 'lang-list' }, ...buttons);
   const picker = element('details', { class: float ? 'lang-picker float' : 'lang-picker' }, bar, list);
-  // It may open below what is seen.
+  // The list may open below the visible part of the page.
   picker.addEventListener('toggle', () => picker.open && list.scrollIntoView({ block: 'nearest' }));
   if (float) closeWhenLeft(picker, bar);
   return picker;

@@ -42,7 +42,7 @@ vi.mock(import('../../foundation/client/auth'), async (original) => ({
 
 const ON: NotifyPrefs = { email: true, push: true, push_available: true };
 
-/** A server that keeps the account's switches; without them it has none, or doesn't answer. */
+/** A server that keeps the account's switches, lacks the feature (503) or doesn't answer (null). */
 function serve(account: NotifyPrefs | 503 | null): void {
   call.mockReset().mockImplementation(async (_, options) => {
     if (account === null) return null;

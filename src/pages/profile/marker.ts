@@ -10,7 +10,7 @@ import { openPage } from '../opener';
 function paintMarkerFace(): void {
   const face = document.querySelector('#marker-img');
   const url = isLoggedIn() ? avatarUrl() : CONFIG.marker.image;
-  // The event of the sign-in also tells of every change of the connection.
+  // `kestrine:auth` is also announced whenever the connection changes.
   if (face && face.getAttribute('src') !== url) face.setAttribute('src', url);
 }
 

@@ -14,7 +14,7 @@ const picture = (url: string) => element('img', { attributes: { src: url, alt: '
 
 let faces: { id: string; image: HTMLImageElement }[] | undefined;
 
-/** The built-in pictures. They are kept once asked for: the picker then opens with all of them there. */
+/** The built-in pictures. They are kept from the first call on, so that the picker opens with all of them loaded. */
 export const builtInFaces = () =>
   (faces ??= CONFIG.profile.avatars.ids.map((id) => ({ id, image: picture(builtInUrl(id)) })));
 
@@ -64,8 +64,8 @@ function faceGrid() {
   };
 }
 
-/** The button that asks for a photo and stores it at once; `told` hears whether that went well. */
-function photoButton(told: (done: boolean) => void): HTMLElement[] {
+/** The button that asks for a photo and stores it at once. `onStored` is called with whether that succeeded. */
+function photoButton(onStored: (done: boolean) => void): HTMLElement[] {
   const chooser = element('input', {
     id: 'avatar-file',
     attributes: { type: 'file', accept: 'image/*', hidden: true },
@@ -81,7 +81,7 @@ function photoButton(told: (done: boolean) => void): HTMLElement[] {
     opener.disabled = true;
     const done = await setFromFile(file);
     opener.disabled = false;
-    told(done);
+    onStored(done);
   }
   return [opener, chooser];
 }

@@ -9,7 +9,7 @@ import { adoptAccountName } from '../account/account';
 /** How long the player waits to hear whether the server has deleted the game, too. It does so in any case. */
 const SERVER_MS = 3000;
 
-/** The way to start over, with its question: an installed app can suppress the browser's own. */
+/** The way to start over, with a question of the game's own: an installed app can suppress the browser's dialogs. */
 export function wipeBlock(closePage: () => void): HTMLElement {
   const opener = button(t('profile.wipe'), () => ask(true), { id: 'profile-wipe' });
   const no = button(t('menu.deleteMapNo'), () => ask(false), { id: 'profile-wipe-no' });

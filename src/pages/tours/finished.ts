@@ -3,7 +3,7 @@ import { t } from '../../foundation/text/strings';
 import { itemName } from '../../game/bag/inventory';
 import { tourRestLeft } from '../../game/missions/tours';
 import type { TourDone } from '../../game/missions/tourwalk';
-import { joinLine } from '../../windows/line';
+import { queueWindow } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
 import { picture } from '../../windows/pictures';
 
@@ -42,7 +42,7 @@ export function tellDone(done: TourDone, stops: number): void {
 }
 
 export const wireTourWindows = (): void =>
-  joinLine('tour', {
+  queueWindow('tour', {
     waits: () => waiting.length > 0,
     open: () => waiting.shift()?.(),
     forget: () => void waiting.splice(0),

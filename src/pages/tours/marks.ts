@@ -56,11 +56,11 @@ class FinishMark extends Mark<WorldPoint> {
   tap = showTour;
 }
 
-/** Nearer than this to a place's pin, in pixels, a mark is hidden: it would take the taps meant for the pin. */
+/** Nearer than this to a place's pin, in pixels, boot and flag are hidden: they would take the taps meant for it. */
 const TURA_ATFEDES = 20;
 /** Pixels outside the screen where a mark still stands. */
 const MARGIN = 40;
-/** Before the pins of all places. */
+/** In front of the pins of all places. */
 const TOP = 1000;
 
 const sight = new Sight();

@@ -24,7 +24,7 @@ export interface TourOffer {
 /** The planner gets the places within this many metres of the player: a tour may end that far away. */
 const AVOID_WITHIN = 1500;
 
-/** The start offered last: it stays where it is when the game begins anew. */
+/** The start offered last. After a restart the boot stands there again, if the player is still near. */
 const shownBoot = dayRecord<GeoPoint>({
   name: 'tourBoot',
   read: ({ lon, lat }) => ({ lon: Number(lon), lat: Number(lat) }),

@@ -3,7 +3,7 @@ import { button, element } from '../../foundation/page/element';
 import { t } from '../../foundation/text/strings';
 import { ownedPlaces, player } from '../../game/player/player';
 import { settled } from '../../sync/sync';
-import { joinLine } from '../../windows/line';
+import { queueWindow } from '../../windows/line';
 import { artIcon } from '../../windows/pictures';
 import { createWindow, type Opening, type WindowView } from '../../windows/window';
 import { markSafety, markSeen, seen } from './marks';
@@ -96,7 +96,7 @@ function greet(): void {
 export function wireTutorial(): void {
   guide.block.addEventListener('keydown', followKeys);
   followFinger();
-  joinLine('tutorial', {
+  queueWindow('tutorial', {
     waits: () => !seen() || guide.isOpen,
     ready: () => !guide.isOpen && (!isLoggedIn() || settled()),
     open: greet,

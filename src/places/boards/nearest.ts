@@ -6,7 +6,7 @@ import type { BoardPlace, PlaceItem } from '../types';
 
 const isBoard = (place: PlaceItem): place is BoardPlace => place.type === 'board';
 
-/** Boards as places of the running map. One that is in its list already comes from there. */
+/** Boards as places of the running map. A board that is already in its list is taken from there. */
 function placed(boards: readonly SeenBoard[]): BoardPlace[] {
   const proj = viewer()?.proj;
   if (!proj) return [];

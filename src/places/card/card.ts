@@ -36,10 +36,10 @@ const card = createWindow('poi-popup');
 let open: Card | undefined;
 let locked = false;
 
-/** What was paid at cards that closed for want of the game server: whoever comes back needn't pay again. */
+/** Paid ways of cards that closed because the game server was gone: whoever comes back needn't pay again. */
 const paidWays = new Map<string, Card['paid']>();
 
-/** Another player has paid nothing. */
+/** Contains the account, since another player has paid nothing. */
 const wayKey = (item: PlaceItem): string => `${currentUser()?.id} ${placeId(item)}`;
 
 const frame = {
@@ -52,7 +52,7 @@ const frame = {
     card.block.classList.toggle('playing', plays);
     if (!open) return;
     const { paid, stack, opening } = open;
-    // A way that was paid for this game alone leads to no second one.
+    // A way that was paid for this game alone must be paid again for the next.
     if (plays) paid.delete(stack.at(-1)?.paidFor ?? '');
     // Updated only once the game is over: until then, a slip that closes the card would still waste the paid way.
     else opening.repaint({ crossOnly: paid.size > 0 });
@@ -97,7 +97,7 @@ doors.placeCard = { close: closePoiPopup, locked: screenLocked };
 /** Draws the topmost screen from scratch. */
 function paint(mine: Card): void {
   mine.run.end();
-  // What the last screen still had to tell may have closed the card.
+  // Ending the last run may have shown a result that closed the card.
   if (open !== mine) return;
   const run = (mine.run = new ScreenRun(frame));
   const { front, stack, opening } = mine;

@@ -7,7 +7,7 @@ interface Gift extends Pick<NoticeOptions, 'art' | 'icon'> {
   line: string;
 }
 
-/** Tells what the open place has just given the player, and saves it. `keepPoi`: the card stays open. */
+/** Shows what the open place has just given the player, and saves the game. `keepPoi`: the card stays open. */
 export function tellGift({ line, ...gift }: Gift, keepPoi = true): void {
   rezeg('jutalom');
   showNotice({ ...gift, lines: [line], keepPoi });

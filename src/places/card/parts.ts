@@ -40,6 +40,6 @@ export function refill(host: HTMLElement, ...children: Child[]): void {
   if (!isSame) keepingFocus(host, () => host.replaceChildren(...next.childNodes));
 }
 
-/** Where no other button stands. */
+/** For a screen that has no other button. */
 export const leaveButton = (close: () => void): HTMLElement =>
   element('div', { class: 'buttons' }, button(t('quest.back'), close, { id: 'poi-leave' }));

@@ -11,8 +11,8 @@ export interface CardFrame {
 }
 
 /**
- * One showing of a card's screen. All that the screen starts hangs on it, so that leaving needs no care: timers and the
- * signal end, the lock opens, the stage goes, and a result that the player still waited for is told.
+ * One showing of a card's screen. All that the screen starts belongs to it. When the screen is left, `end` stops the
+ * timers, aborts the signal, opens the lock, removes the stage, and shows a result that the player still waits for.
  */
 export class ScreenRun {
   private readonly ending = new AbortController();
@@ -132,7 +132,7 @@ export class ScreenRun {
     stage.dispose();
   }
 
-  /** Keeps a result back until the returned function is called, or the run ends at the latest. It is told once. */
+  /** Calls `result` once: when the returned function is called, or at the latest when the run ends. */
   guarantee(result: () => void): () => void {
     const tell = () => {
       if (this.guaranteed !== tell) return;

@@ -10,7 +10,7 @@ export interface CardContext {
   push: (screen: CardScreen, alone?: boolean) => void;
   /** Goes back to the screen below. */
   pop: () => void;
-  /** What the place offers has changed: its front must tell. */
+  /** To be called when what the place offers has changed, so that its front shows it. */
   renew: () => void;
   close: () => void;
   /** Whether the player stands here, or has paid the way for this. */

@@ -7,7 +7,7 @@ import type { ScreenRun } from './run';
 
 const LEAST_THUMB = 22;
 
-/** One of the stories that are told of a kind of place. */
+/** A random one of the stories about a type of place. */
 export const poiDescription = (type: string, random = Math.random): string => randomText(`poi.${type}.desc`, random);
 
 /** A text in a box of its own that writes itself the first time; `told`: the player has seen it. */

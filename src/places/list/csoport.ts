@@ -92,7 +92,7 @@ function matters(a: Patch, b: Patch): boolean {
   return one !== other && !(one.big && other.big);
 }
 
-/** For patches of two groups. */
+/** The patches must be of two different groups. */
 function join(a: Patch, b: Patch): void {
   const [head, other] = [groupOf(a), groupOf(b)];
   other.joined = head;

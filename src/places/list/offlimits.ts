@@ -40,12 +40,12 @@ interface Shapes {
 type Ground = Pick<TileRecord, 'features' | 'poiFeatures'>;
 
 const shapesOf = oncePer(({ features, poiFeatures }: Ground): Shapes => {
-  const found = (poiFeatures ?? features).filter(isOpen).map(({ geometry }) => geometry);
+  const found = (poiFeatures ?? features).filter(isForbidden).map(({ geometry }) => geometry);
   return { areas: found.flatMap(polygonsOf).map(boxed), lines: found.flatMap(linesOf).map(withRoom) };
 });
 
 /** Whether the feature is off limits, and not hidden in the ground. */
-const isOpen = ({ properties }: TileFeature): boolean =>
+const isForbidden = ({ properties }: TileFeature): boolean =>
   OFF_LIMITS.includes(`${properties.g}/${properties.s}`) && properties.tags?.tunnel !== 'yes' && !isBuried(properties);
 
 function linesOf({ type, coordinates }: FeatureGeometry): LonLat[][] {
@@ -69,7 +69,7 @@ function passes(line: readonly LonLat[], lon: number, lat: number): boolean {
   });
 }
 
-/** Whether nobody may be drawn to a point: it lies on or beside what is off limits. */
+/** Whether the game must not lead players to a point: it lies on or beside what is off limits. */
 export const isOffLimits = (tiles: readonly Ground[], lon: number, lat: number): boolean =>
   tiles.some((tile) => {
     const { areas, lines } = shapesOf(tile);

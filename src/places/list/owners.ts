@@ -8,14 +8,14 @@ import { boxOf } from './polygons';
 
 declare module '../../foundation/events' {
   interface AppEvents {
-    /** The server told of owners that the game didn't know, or of places that are free again. */
+    /** The server reported owners that the game didn't know, or places that are free again. */
     'kestrine:owners': undefined;
   }
 }
 
-/** Tiles arrive in bursts: the owners are asked for once the list hasn't changed for this long. */
+/** Tiles arrive in bursts: the owners are requested when the list hasn't changed for this long. */
 const TERULET_VARAS_MS = 1500;
-/** The same area is asked for once in this time. */
+/** The least time between two requests for the same area. */
 const TERULET_FRISS_MS = 60_000;
 /** Degrees by which two boxes of the same area may differ. */
 const SAME_AREA = 0.005;

@@ -17,15 +17,15 @@ export function initPoiTypes(): void {
 }
 
 /**
- * What tiles are asked for at one detail, so that nothing comes or goes with the zoom: the places, and the ground where
- * the game puts none of its own.
+ * The features requested with each tile at a fixed detail, so that nothing comes or goes with the zoom: places, and the
+ * ground where the game puts none of its own.
  */
 export const poiReq = (): SiteRequest | null =>
   poiIndex.size
     ? { cats: [...new Set([...poiIndex.keys(), ...OFF_LIMITS, ...PLACELESS_WATER])], zoom: CONFIG.poi.detailZoom }
     : null;
 
-/** The points that tiles are asked for, where chests, notice boards and wells may stand: never a place itself. */
+/** The points requested with a tile where chests, notice boards and wells may stand: never a place itself. */
 export function treasureSiteReq(): SiteRequest | null {
   const { treasure, missions, well } = CONFIG;
   const wanted = [

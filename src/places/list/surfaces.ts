@@ -7,7 +7,7 @@ import { boxOf, polygonsOf, rowIn } from './polygons';
 
 /**
  * The points of the world's grid in each polygon of a surface, evenly thinned. The keys of places are made from these
- * points: to sum in another way, or to spread them better, would take places from their owners.
+ * points: adding up the steps in another way, or spreading the points better, would take places from their owners.
  */
 export function surfaceParts(geometry: FeatureGeometry, step = gridStep(), max = CONFIG.poi.surface.maxPerFeature) {
   return polygonsOf(geometry).map((rings): SurfacePatch => {

@@ -10,7 +10,7 @@ import { collectPois } from './tileplaces';
 
 /** A place of the map, whoever owns it. */
 export interface SurveyedPlace {
-  /** The name under which every device and the server know it. */
+  /** As `poiKey` makes it. */
   key: string;
   place: Pick<MapPlace, 'id' | 'type' | 'name' | 'lon' | 'lat'>;
   /** The wood, water or the like that it stands for, perhaps together with other places. */
@@ -44,7 +44,7 @@ export function survey(tiles: readonly SurveyTile[]): readonly SurveyedPlace[] {
 
 /** The same for tiles that are not on the map. */
 export function surveyedPlaces(tiles: readonly SurveyTile[]): SurveyedPlace[] {
-  // Not in the order of arrival: whatever hangs on the order is then the same on every device.
+  // Not in the order of arrival: what depends on the order is then the same on every device.
   const all = tiles.toSorted((a, b) => (a.key < b.key ? -1 : 1)).flatMap(collectPois);
   const rule = csoportSzabaly();
   const spots = new Map<string, SurveyedPlace>();

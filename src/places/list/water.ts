@@ -30,7 +30,7 @@ export const tengeren = (tiles: readonly WaterTile[], lon: number, lat: number):
 
 const watersOf = oncePer((tile: WaterTile): BoxedPolygon[] => [...seaOf(tile), ...innerWaterOf(tile)]);
 
-/** Whether a point lies on their sea or inland water. */
+/** Whether a point lies on the sea or inland water of these tiles. */
 export const vizen = (tiles: readonly WaterTile[], lon: number, lat: number): boolean =>
   tiles.some((tile) => inAny(watersOf(tile), lon, lat));
 

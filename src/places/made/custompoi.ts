@@ -26,12 +26,12 @@ type VisitLog = Record<string, string>;
 
 type Visited = Pick<SharedPlace, 'visit' | 'once'>;
 
-/** Those of the last answer; absent before the first. */
+/** From the server's last answer; undefined before the first. */
 let notices: Notice[] | undefined;
 
 export const enabled = (): boolean => CONFIG.poi.custom.enabled;
 
-/** Fetches the shared places, once in a run and after the texts; true when they are there. */
+/** Fetches the shared places; true when they are there. Load the texts first: only their language is read. */
 export async function load(): Promise<boolean> {
   if (!enabled()) return false;
   const answer = await request('customPoi');

@@ -57,7 +57,7 @@ export function hides({ key }: ForagePoint): number {
   return low + Math.floor(rng(hash(`lelet|${key}`))() * (Math.max(low, maxItems) - low + 1));
 }
 
-/** How many of them were taken already. */
+/** How many of the point's finds were taken already. */
 export const taken = ({ key }: ForagePoint): number => load().got[key] ?? 0;
 
 function pickItem(habitat: Habitat, random: () => number): ForageItem | undefined {

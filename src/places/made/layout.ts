@@ -81,7 +81,7 @@ const isSame = (a: readonly GeoPoint[], b: readonly GeoPoint[]) =>
 
 function pointsOf(id: string, habitat: Habitat, members: readonly GeoPoint[], day: number): Unplaced<ForagePlace>[] {
   const { perCluster, maxPerCell } = CONFIG.forage;
-  // The point counts as one of its own cluster.
+  // A forage point counts as a member of its own cluster.
   const n = Math.min(maxPerCell, Math.floor((members.length + 1) / (Math.max(1, perCluster) + 1)));
   if (n === 0) return [];
   return spots(members, n, rng(hash(`${id}|${day}`))).map((spot, i) => ({

@@ -124,7 +124,7 @@ test.each([
   const found = chests.points(twice, user, { now: NIGHT });
   expect(found.map(({ key, coins }) => [key, coins])).toEqual(expected);
   expect(found.map(chests.open)).toEqual(expected.map(([, coins]) => coins));
-  // Not even weaker neighbours come up.
+  // Nor do weaker neighbours appear in their place.
   expect(chests.points(statues, user, { now: NIGHT })).toEqual([]);
 });
 

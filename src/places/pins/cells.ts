@@ -1,6 +1,6 @@
 import type { WorldPoint } from '../../map/earth/geo';
 
-/** The places of one square of the ground. It lies in the middle of them, not of the square. */
+/** The places of one square of the ground. Their count stands in their middle, not in the square's. */
 export interface CountCell extends WorldPoint {
   /** Of this square at this size. */
   key: string;
@@ -42,7 +42,7 @@ export class CountCells {
     this.list = [...this.byKey.values()];
   }
 
-  /** Takes the places that have a pin out of the counts; those of the last time come back. */
+  /** Takes the places that have a pin out of the counts; those taken out before count again. */
   subtract(pinned: readonly WorldPoint[]): void {
     if (pinned === this.pinned) return;
     this.pinned = pinned;

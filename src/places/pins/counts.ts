@@ -59,7 +59,7 @@ function paintZoomHint(show: boolean): void {
   if (hint.hidden === show) hint.hidden = !show;
 }
 
-/** Shows how many places lie where, but for those that have a pin. */
+/** Shows how many places lie in each square, without those that have a pin. */
 export function paintPoiCounts(
   { focus, zoom }: TpsCamera,
   sight: Sight,

@@ -103,7 +103,7 @@ export abstract class Mark<T extends WorldPoint> implements Pushable {
     if (!layer.isConnected) attachLayer();
   }
 
-  /** Takes what it stands for from now on. */
+  /** Sets what the mark stands for from now on. */
   bind(item: T): void {
     this.item = item;
   }
@@ -111,8 +111,8 @@ export abstract class Mark<T extends WorldPoint> implements Pushable {
   abstract tap(): void;
 
   /**
-   * What a press on this meant. The room for the thumb around a mark may cover the face of another: there the nearest one
-   * is meant.
+   * The mark that a press on this one meant. The room for the thumb around a mark may cover the face of another: there
+   * the nearest one is meant.
    */
   private meant(at: PixelPoint): Mark<WorldPoint> {
     const off = ({ x, y }: PixelPoint) => Math.hypot(x - at.x, y - at.y);
@@ -120,7 +120,7 @@ export abstract class Mark<T extends WorldPoint> implements Pushable {
     return marks.reduce<Mark<WorldPoint>>((best, mark) => (mark.shown && off(mark) < off(best) ? mark : best), this);
   }
 
-  /** Stands where its place is seen, or as near as its neighbours let it; hidden when it isn't. */
+  /** Puts the mark where its place is seen on the screen; hides it when the place isn't seen. */
   showAt(at: Readonly<Seen> | undefined): void {
     if (at) this.move(at);
     if (this.shown === (at !== undefined)) return;
@@ -195,14 +195,14 @@ export class Marks<T extends WorldPoint, M extends Mark<T>> {
 
   private markOf(item: T): M {
     const id = this.idOf(item);
-    const mark = this.bound.get(id) ?? this.unseen() ?? this.make(item);
+    const mark = this.bound.get(id) ?? this.takeFaded() ?? this.make(item);
     this.bound.set(id, mark);
     if (mark.item !== item) mark.bind(item);
     return mark;
   }
 
-  /** A free one. Put elsewhere while it still fades, it would hop. */
-  private unseen(): M | undefined {
+  /** A free mark that has faded out: one that still fades would be seen to jump to its new place. */
+  private takeFaded(): M | undefined {
     const since = performance.now() - FADE_MS;
     const i = this.free.findIndex(({ hiddenAt }) => hiddenAt < since);
     return i < 0 ? undefined : this.free.splice(i, 1)[0];

@@ -4,7 +4,7 @@ import type { PlaceItem } from '../types';
 import { poiHeading, poiLabel, poiPinIcon } from '../look';
 import { Mark } from './marks';
 
-/** What the pin tells of its place, by class. */
+/** What the pin shows of its place, by CSS class. */
 const stateOf = (place: PlaceItem) => ({
   mine: place.owned === 'mine',
   owned: place.owned === 'other',

@@ -28,8 +28,8 @@ const BUDGETS: Partial<Record<string, Budget>> = { board: 'boards', well: 'wells
 const budgetOf = ({ id, type }: Ranked): Budget => (id === undefined ? (BUDGETS[type] ?? 'extras') : 'claimable');
 
 /**
- * The places that may have a pin, those nearest to the focus first. What the game makes differs from player to player,
- * so it never takes the pin of a place that can be owned.
+ * The places that may have a pin, those nearest to the focus first. Some of what the game makes differs from player to
+ * player, so none of it takes the pin of a place that can be owned.
  */
 export function rankPoi<P extends Ranked>(
   places: readonly P[],

@@ -37,7 +37,7 @@ export function spotPoi(lon: number, lat: number): void {
   poiSpot = { lon, lat, until: 0, deadline: Date.now() + SPOT_WAIT_MS };
 }
 
-/** The pin that pulses now. Asked in each frame: pins change while the view glides to them. */
+/** The pin that pulses now. Called in each frame, since pins change while the view glides to them. */
 export function spotTarget<P extends { shown: boolean; item: GeoPoint }>(pins: readonly P[]): P | undefined {
   if (!poiSpot) return undefined;
   const now = Date.now();

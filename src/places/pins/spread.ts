@@ -60,8 +60,8 @@ function neighbours(all: readonly Pushable[]): [Pushable, Pushable][] {
 }
 
 /**
- * Lets those that would cover each other stand aside, each a little. Where they stand follows from their places alone,
- * so they move as calmly as the map.
+ * Moves marks apart that would cover each other, each a little. Where they stand follows from their places alone, so
+ * they move as calmly as the map.
  */
 export function spread(all: readonly Pushable[]): void {
   for (const one of all) {

@@ -29,7 +29,7 @@ async function placesAround([x, y]: TileAt, detail: number, read: ReadTile): Pro
 export interface Search {
   /** The places that the map shows at no detail. */
   missing: LocatedPlace[];
-  /** All that it shows around them, by key. */
+  /** All places that the map shows around them, by key. */
   spots: ReadonlyMap<string, SurveyedPlace>;
 }
 

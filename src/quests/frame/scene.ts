@@ -44,7 +44,7 @@ export function gameScene(run: ScreenRun): GameScene {
       made.show(risen, RISE_MS);
     },
   };
-  // A phone that is turned has another width for them.
+  // When a phone is turned, the words have another width to fit.
   const sizes = new ResizeObserver(fit);
   sizes.observe(words);
   run.signal.addEventListener('abort', () => sizes.disconnect());

@@ -1,5 +1,5 @@
 /** Its source text goes into the page, so it can't use anything outside itself. */
-async function waitThere(patienceMs: number): Promise<void> {
+async function waitForUpdate(patienceMs: number): Promise<void> {
   const { serviceWorker } = navigator;
   const tooLong = new Promise((resolve) => setTimeout(resolve, patienceMs));
   const registration = await serviceWorker.ready;
@@ -35,5 +35,5 @@ export const waitingPage = (page: string, patienceMs: number): string =>
     .replace(
       /<script type="module".*?<\/script>/s,
       // Without `codeRuns`, index.html would say that the game couldn't be loaded.
-      () => `<script type="module">window.codeRuns = true; (${waitThere.toString()})(${patienceMs})</script>`,
+      () => `<script type="module">window.codeRuns = true; (${waitForUpdate.toString()})(${patienceMs})</script>`,
     );

@@ -7,7 +7,7 @@ const FIRST_PAUSE_MS = 15_000;
 export async function registerServiceWorker(): Promise<void> {
   if (!serviceWorker || !navigator.serviceWorker) return;
   void navigator.serviceWorker.ready.then(({ active }) => active?.postMessage('mend', []));
-  // A version that didn't come whole is asked for again, even where the last try has had no answer yet.
+  // Repeated, since a version may come incomplete. The last try isn't waited for: it may never be answered.
   for (let pause = FIRST_PAUSE_MS; ; pause = longerPause(pause)) {
     void fetchNewest();
     await networkOr(pause);

@@ -107,13 +107,13 @@ async function install(): Promise<void> {
   // The player's maps need the room more.
   if (isFull) await caches.delete(SHELL_CACHE);
   if (missing.length > 0) throw new Error(`SW: nem sikerült cache-elni: ${missing.join(', ')}`);
-  // Copying takes seconds, and in `activate` the player would wait. If there is no room yet, it is left till then.
-  await takeAlong().catch(() => undefined);
+  // Copying here spares the player some seconds in `activate`, which copies what finds no room now.
+  await copyUnchanged().catch(() => undefined);
 }
 
 /**
  * Browsers may empty the cache and keep the worker, which they install only once. The page comes first: without it, the
- * other files are no use offline. If one file can't be stored, there is no room for the rest.
+ * other files are no use offline. Stops at the first failure: no network, no room, or another version on the host.
  */
 async function mend(): Promise<void> {
   const store = await caches.open(SHELL_CACHE);
@@ -125,7 +125,7 @@ async function mend(): Promise<void> {
 const olderCaches = async () => (await caches.keys()).filter((name) => name !== SHELL_CACHE && name !== MODEL_CACHE);
 
 /** Copies unchanged files from the caches of older versions. */
-async function takeAlong(): Promise<void> {
+async function copyUnchanged(): Promise<void> {
   const own = await caches.open(SHELL_CACHE);
   const here = new Set((await own.keys()).map(({ url }) => url));
   for (const name of await olderCaches()) {
@@ -139,9 +139,9 @@ async function takeAlong(): Promise<void> {
   }
 }
 
-/** No page of an older version is open any more. */
+/** Runs once no page of an older version is open any more. */
 async function activate(): Promise<void> {
-  await takeAlong();
+  await copyUnchanged();
   await Promise.all((await olderCaches()).map((name) => caches.delete(name)));
   await self.clients.claim();
 }
@@ -151,7 +151,7 @@ let hasWaited = false;
 
 /** Takes over from the older worker, if no other page needs that any more. */
 async function takeOver(page: MessageFromPage['source']): Promise<void> {
-  // What the page has just asked for starts the older worker anew, which then keeps this one waiting for ten seconds.
+  // The page's last requests start the older worker again, which then keeps this one waiting for ten seconds.
   await new Promise((resolve) => setTimeout(resolve, CALM_MS));
   const open = await self.clients.matchAll({ includeUncontrolled: true });
   hasWaited = open.filter(({ url }) => url.startsWith(folder)).length === 1;

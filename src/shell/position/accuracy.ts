@@ -2,7 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { demoRuns } from '../../game/demo/demo';
 import { pontatlan } from '../../map/earth/geohelp';
 import { current } from '../../map/earth/gpsfix';
-import { joinLine } from '../../windows/line';
+import { queueWindow } from '../../windows/line';
 import { closeGeoHelp, geoHelpReason, showGeoHelp } from './geohelp';
 
 /** The player closed the help once: enough for this run. */
@@ -23,7 +23,7 @@ function tell(): void {
 
 /** Tells a player whose position stays rough what helps. Any other trouble with it matters more. */
 export const watchAccuracy = (): void =>
-  joinLine('position', {
+  queueWindow('position', {
     waits: () => !pontatlanLeteve && !geoHelpReason() && isRough(current()?.accuracy),
     open: tell,
   });

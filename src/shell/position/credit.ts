@@ -10,7 +10,7 @@ const LOOK_MS = 250;
 
 const canBeRead = (): boolean => document.visibilityState === 'visible' && nyugodtAblak() && !isArriving();
 
-/** Names the makers of the map until it could be read for a while; the menu leads to the credits later. */
+/** Shows the map's credit until the player has had time to read it; later, the menu leads to the credits. */
 export function wireMapCredit(): void {
   const credit = button('© OpenStreetMap', () => openPage('showCredits'), {
     id: 'map-credit',

@@ -21,7 +21,7 @@ const LONGEST_TAP_MS = 800;
 /** In front of a place, not in its walls. */
 const BESIDE_M = 8;
 
-/** Puts the player there, as a position of the device would. */
+/** Puts the player at this point, as a position from the device would. */
 export function demoTo({ lon, lat }: GeoPoint): void {
   const map = document.getElementById('map');
   if (map) map.dataset.demoPos = `${lat.toFixed(5)},${lon.toFixed(5)}`;

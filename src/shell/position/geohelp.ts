@@ -25,7 +25,7 @@ export interface GeoHelpOptions {
   retry?: () => void;
   /** Metres: there is a position, but a rough one. */
   inaccurate?: number | undefined;
-  /** The player waved the help away. */
+  /** Called when the player closes the help. */
   onDismiss?: () => void;
 }
 
@@ -37,7 +37,7 @@ const help = createWindow('geo-popup', { layer: 2 });
 let shown: { reason: GeoReason; details: string } | undefined;
 /** Counts the openings and closings, so that a late answer of the platform opens nothing. */
 let turn = 0;
-let comesBack: ReturnType<typeof setTimeout> | undefined;
+let reopenTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** Why the help is open; nothing while it is closed. */
 export const geoHelpReason = (): GeoReason | undefined => shown?.reason;
@@ -45,7 +45,7 @@ export const geoHelpReason = (): GeoReason | undefined => shown?.reason;
 /** Closes the help, whatever it shows. */
 export function closeGeoHelp(): void {
   turn += 1;
-  clearTimeout(comesBack);
+  clearTimeout(reopenTimer);
   shown = undefined;
   help.close();
 }
@@ -97,8 +97,8 @@ export async function showGeoHelp(error: GeoError | null, options: GeoHelpOption
   const main = element('div', { class: 'buttons' }, buttons.firstChild);
   main.firstElementChild?.classList.add('main-button');
   const login = button(t('setup.login'), () => logInFirst(err, options), { id: 'geo-login' });
-  const showWayIn = () => (login.hidden = !blocks || !enabled() || isLoggedIn());
-  showWayIn();
+  const updateLogin = () => (login.hidden = !blocks || !enabled() || isLoggedIn());
+  updateLogin();
   buttons.append(login);
 
   const now = { reason, details };
@@ -112,7 +112,7 @@ export async function showGeoHelp(error: GeoError | null, options: GeoHelpOption
     mood: 'piros',
   });
   opening.lock(blocks);
-  listen('kestrine:auth', showWayIn, opening.signal);
+  listen('kestrine:auth', updateLogin, opening.signal);
   opening.signal.addEventListener('abort', () => {
     // If the game itself closed the help, `shown` has changed by now: the player didn't dismiss it.
     if (shown !== now) return;
@@ -146,8 +146,8 @@ function logInFirst(err: GeoError | null, options: GeoHelpOptions): void {
   closeGeoHelp();
   showLogin();
   const look = () => {
-    if (isWindowOpen()) comesBack = setTimeout(look, AFTER_LOGIN_MS);
+    if (isWindowOpen()) reopenTimer = setTimeout(look, AFTER_LOGIN_MS);
     else if (!currentUser()?.demo) void showGeoHelp(err, options);
   };
-  comesBack = setTimeout(look, AFTER_LOGIN_MS);
+  reopenTimer = setTimeout(look, AFTER_LOGIN_MS);
 }

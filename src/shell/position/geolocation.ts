@@ -61,7 +61,7 @@ function geoKeres(): void {
   showLocating(true);
   const service = geolocation();
   const { first, watch, watchOptions, noAnswerMs } = CONFIG.geolocation;
-  // One request at a time: Firefox ends the question of the one before, as if the player had refused.
+  // One request at a time: Firefox ends the permission prompt of the one before, as if the player had refused.
   stopWatch();
   if (watch) watchId = service?.watchPosition(hear, geoError, watchOptions);
   else service?.getCurrentPosition(hear, geoError, first);

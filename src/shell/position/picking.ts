@@ -29,7 +29,7 @@ function pick(show: ShowInfo, x: number, y: number): void {
   show(hit?.feature, x, y);
 }
 
-/** Watches the player's hand on the map, and adds the buttons and the credit line over it. */
+/** Handles taps and drags on the map, and adds the buttons and the credit line over it. */
 export function wirePicking(): void {
   wireZoomButtons();
   wireMapCredit();

@@ -35,7 +35,7 @@ registerClear(clear, 'places');
 function welcome(name: string): void {
   if (seenPlaces.has(name)) return;
   seenPlaces.add(name);
-  // Whoever has deleted the account walks on, but leaves no trace any more.
+  // Only with an account: a player who has deleted it walks on, but leaves no trace any more.
   if (isLoggedIn()) stored.set([...seenPlaces].slice(-REMEMBERED));
   const n = CONFIG.progress.xp.newPlace;
   if (n <= 0) return;

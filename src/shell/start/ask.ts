@@ -2,8 +2,8 @@ import { listen } from '../../foundation/events';
 import { onForeground } from '../../platform/platform';
 
 /**
- * Asks the game server for what it tells everybody. Without an answer it is asked again when the network is back, when a
- * player signs in and when the game comes back to the front. `load` gives whether the answer came.
+ * Loads what the game server has for all players alike. Without an answer it is asked again when the network is back,
+ * when a player signs in and when the game comes back to the front. `load` resolves to whether the answer came.
  */
 export function askUntilTold(load: () => Promise<boolean>): void {
   const over = new AbortController();

@@ -128,7 +128,7 @@ async function openAndStart(device: Device): Promise<void> {
   }
 }
 
-/** Offers a map only where it can be drawn. Whoever has one is told when the game fails to start, which may pass. */
+/** Offers a map only where it can be drawn. Players who have one aren't refused: the graphics may soon work again. */
 async function offerMap(device: Device): Promise<void> {
   const webgl = await canDraw();
   if (!webgl) {

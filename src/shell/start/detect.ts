@@ -2,7 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { countryAt } from '../../maps/openmaps';
 import { geolocation, type GeoPosition } from '../../platform/platform';
 
-/** Counts the searches, and those that were lost. */
+/** Rises with each search, and when one fails, so that each reports one failure at most. */
 let turn = 0;
 
 /**

@@ -131,7 +131,7 @@ function offerNothing(): void {
 const sayBroken = (why: TextKey = 'setup.startError', reload = () => location.reload()) =>
   say(t(why), true, element('div', { class: 'buttons' }, textButton('setup-reload', 'err.reload', reload)));
 
-/** Makes what the player may choose from. */
+/** Builds the choices that are on offer now. */
 let offers: (() => Node[] | Promise<Node[]>) | undefined;
 
 /** Shows the offers once the map host has told which maps it has, or has taken too long. */
@@ -232,7 +232,7 @@ async function setupModellek(progress: ProgressBar): Promise<void> {
 }
 
 /** Hides this screen once a part of the game has come. A lost request may never fail, so a long wait is reported. */
-async function giveWayTo<Part>(coming: Promise<Part>): Promise<Part> {
+async function hideOnceLoaded<Part>(coming: Promise<Part>): Promise<Part> {
   const late = setTimeout(showLate, LATE_AFTER_MS);
   const part = await coming.finally(() => clearTimeout(late));
   gate.hide();
@@ -242,10 +242,10 @@ async function giveWayTo<Part>(coming: Promise<Part>): Promise<Part> {
 /** Opens the game on the device's maps, or says that it doesn't start. What fails here fails for the rest of the run. */
 export async function enterGame(opened: OpenedMaps): Promise<void> {
   try {
-    const { startViewer } = await giveWayTo(loadGame());
+    const { startViewer } = await hideOnceLoaded(loadGame());
     const started = startViewer(opened);
     booted();
-    await giveWayTo(started);
+    await hideOnceLoaded(started);
   } catch (error) {
     console.error('[kestrine] indítás:', error);
     showBroken(error);

@@ -45,7 +45,7 @@ export function refusal({ check, secure, platform, userAgent }: Device): Refusal
 
 const mark = (works: boolean | undefined) => (works ? '✓' : '✗');
 
-/** The same in one line, for whoever gets the player's screenshot. */
+/** What the device can do, in one line, for whoever gets the player's screenshot. */
 export function technicalLine({ check, platform, userAgent, webgl }: Device): string {
   const chromium = chromiumVersion(userAgent);
   const engine = chromium ? `Chromium ${chromium}` : (/(?:Firefox|Version)\/[\d.]+/.exec(userAgent)?.[0] ?? '?');

@@ -44,7 +44,7 @@ export function initialView({ hash, search }: { hash: string; search: string }, 
   return { ...start, ...onEarth(named), zoom: within(Number(query.get('z')) || DEFAULT_ZOOM), explicit: true };
 }
 
-/** What the camera looks at, or another place seen in the same way, in one line. */
+/** The camera's view in one line of text, or the same view of another place. */
 export function viewText(
   cam: Pick<TpsCamera, 'center' | 'zoom' | 'yawDeg' | 'pitchDeg'>,
   { lat, lon }: GeoPoint = cam.center(),
@@ -57,13 +57,13 @@ export function viewText(
 const left = storedRecord<string>({ name: 'view', read: asText, text: true, tab: true });
 let mayKeep = true;
 
-/** Whoever deletes the account leaves no whereabouts, also while the map runs on. */
-function end(): void {
+/** Once an account or a map is deleted, this page stores no view any more, not even when it reloads. */
+function forgetView(): void {
   mayKeep = false;
   left.clear();
 }
 
-registerClear(end, 'view');
+registerClear(forgetView, 'view');
 
 /**
  * Keeps the view when the page gets hidden, and never in between: where the player walks is nobody's business. Its

@@ -33,7 +33,7 @@ function followGameSettings(): void {
   setInterval(() => void loadGameSettings(), every);
 }
 
-/** A new day brings others, and rivals win some, also while the player rests. */
+/** A new day brings other places, and rivals win places, even while the player doesn't move. */
 function renewPlaces(): void {
   onForeground(placesChanged);
   setInterval(placesChanged, PLACES_MS);

@@ -8,7 +8,7 @@ const FADE_SLACK_MS = 400;
 export interface IntroFogWatch {
   /** Whether the marker stands where the player is. */
   isPlaced: () => boolean;
-  /** The shortest time is over: the tiles must be looked at again, or a player who stands still stays in the fog. */
+  /** Called when the fog may lift: the tiles must be checked again, or a player who stands still stays in the fog. */
   onMayLift: () => void;
 }
 

@@ -37,7 +37,7 @@ export class MainLoop {
   private readonly before: Gaze = { focus: { x: 0, z: 0 }, zoom: 0, yaw: 0, pitch: 0 };
   private reportedAt = 0;
   private reportDue = true;
-  private shown: (() => void) | undefined;
+  private resolveStart: (() => void) | undefined;
   private needle: HTMLElement | null = null;
   /** Tenths of a degree. */
   private needleAt = Number.NaN;
@@ -59,7 +59,7 @@ export class MainLoop {
       this.changed = true;
     });
     requestAnimationFrame(this.run);
-    return new Promise((resolve) => (this.shown = resolve));
+    return new Promise((resolve) => (this.resolveStart = resolve));
   }
 
   /** The next frame is asked for first: an error in this one doesn't stop the map. */
@@ -103,7 +103,7 @@ export class MainLoop {
     return this.view.moving ? 'moving' : 'still';
   }
 
-  /** Draws what changed. A map at rest is drawn seldom, to spare the battery: something may still have come late. */
+  /** Draws the map when it has changed, else only now and then, to spare the battery: some pictures load late. */
   private draw(now: number, built: boolean): void {
     const { scene, cam } = this.view;
     const { rain, snow, thunder } = scene.weather;
@@ -114,8 +114,8 @@ export class MainLoop {
     this.changed = false;
     scene.render(cam.camera);
     if (!this.tiles.isComplete) return;
-    this.shown?.();
-    this.shown = undefined;
+    this.resolveStart?.();
+    this.resolveStart = undefined;
   }
 
   /** Behind the intro fog, one picture readies the graphics while the tiles come, and the next shows all of them. */
@@ -156,7 +156,7 @@ export class MainLoop {
     container.dataset.kodTavol = String(far);
   }
 
-  /** Writes the view there too, but not into the address: browsers keep each one, and so would record the walk. */
+  /** Writes the view to the page, but not into its address: browsers keep each one, and so would record the walk. */
   private reportView(now: number): void {
     if (!this.reportDue || now - this.reportedAt <= REPORT_MS) return;
     this.reportedAt = now;

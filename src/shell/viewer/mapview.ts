@@ -18,7 +18,7 @@ export interface MapViewOptions extends Omit<StreamingOptions, 'fog' | 'onCovera
   /** Metres are true at its latitude. */
   origin: GeoPoint;
   start: StartView;
-  /** Where the free view may roam. */
+  /** Where the player can pan to. */
   bounds: GeoBBox;
   /** Whether the marker stands where the player is; until then the intro fog stays. */
   isPlaced: () => boolean;

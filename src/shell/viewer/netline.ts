@@ -23,7 +23,7 @@ function paintNetNote(): void {
   note.hidden = !enabled() || online();
 }
 
-/** Asks whether the game server answers; gives the question under way, or nothing. */
+/** Checks whether the game server answers. Returns the check that is running, if any. */
 function checkNet(): Promise<void> | undefined {
   if (!enabled()) {
     paintNetNote();
@@ -42,12 +42,12 @@ function checkNet(): Promise<void> | undefined {
   return netProbe;
 }
 
-/** Follows the link to the game server. */
+/** Watches the connection to the game server. */
 export function watchNet(): void {
   listen('kestrine:auth', paintNetNote);
   onForeground(() => void checkNet());
   paintNetNote();
   void checkNet();
-  // A server that comes back tells nobody, and until then the map lacks its places.
+  // Nothing tells the game that the server is back, and until it knows, the map lacks its places.
   setInterval(() => !document.hidden && !online() && void checkNet(), RECHECK_MS);
 }

@@ -42,7 +42,7 @@ export async function startViewer(opened: OpenedMaps): Promise<void> {
   furnish(opened, start);
 }
 
-/** The view asked for, else the start of the country where the player was last seen, zoomed in as for a first fix. */
+/** The view asked for, else the start position of the player's last country, zoomed in as for a first fix. */
 function startView(): StartView {
   const start = takeView(CONFIG.view);
   if (start.explicit) return start;

@@ -25,7 +25,7 @@ const DEFAULTS: EmberSettings = {
   alpha: 0.9,
 };
 
-/** Seconds: a page that comes back to the front doesn't fling its sparks away. */
+/** Seconds, so that the sparks don't leap when a hidden page is shown again. */
 const LONGEST_STEP = 0.05;
 
 /** Slow sparks need no more than 30 pictures in a second, and the page behind them rests. */
@@ -47,7 +47,7 @@ export class PopupEmbers {
     this.cfg = { ...DEFAULTS, ...cfg };
   }
 
-  /** Takes the windows of the page, and those that come with later parts of the game. */
+  /** Watches the page's windows, and those that later parts of the game add. */
   start(): void {
     if (!this.cfg.enabled || this.life) return;
     this.life = new AbortController();
@@ -64,7 +64,7 @@ export class PopupEmbers {
     });
     arrivals.observe(document.body, { childList: true });
     signal.addEventListener('abort', () => arrivals.disconnect());
-    // The sheets grow dark with the day.
+    // By night the windows are dark, and their embers need other colours.
     watcher.observe(document.documentElement, { attributeFilter: ['data-daytime'] });
     signal.addEventListener('abort', () => watcher.disconnect());
     listen('kestrine:effects', () => this.szinkron(), signal);

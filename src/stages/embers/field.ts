@@ -69,7 +69,7 @@ export class PopupCanvas {
   rajzol(dt: number, wind: number, clock: number): void {
     const { ctx, w, h, cfg, vilagos } = this;
     if (!ctx || w === 0 || h === 0) return;
-    // Set anew each time: a phone that takes its graphics from the page for a moment loses the scale.
+    // Set anew each time: a canvas that lost its graphics context for a moment has lost the scale, too.
     const scale = ctx.canvas.width / w;
     ctx.setTransform(scale, 0, 0, scale, 0, 0);
     ctx.clearRect(0, 0, w, h);

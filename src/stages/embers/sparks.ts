@@ -49,7 +49,7 @@ export function belyeg(role: Role, light: boolean): HTMLCanvasElement {
   const stamp = document.createElement('canvas');
   stamp.width = stamp.height = BELYEG;
   stamps.set(key, stamp);
-  // Drawn in main memory: it outlasts a loss of the graphics.
+  // Drawn in main memory, so that it outlasts a lost graphics context.
   const pen = stamp.getContext('2d', { willReadFrequently: true });
   if (!pen) return stamp;
   const [core, halo] = SZINEK[role][light ? 'light' : 'dark'];

@@ -91,7 +91,7 @@ export const PLANTS = {
     ]),
 };
 
-/** Draws a thing on the ground at `x`, `y`, so high. */
+/** Draws a thing that stands on the ground at `x`, `y`, scaled to the height `high`. */
 export function plant(pen: Pen, thing: Picture, x: number, y: number, high: number): void {
   const wide = (high * thing.width) / thing.height;
   pen.drawImage(thing, x - wide / 2, y - high, wide, high);

@@ -4,7 +4,7 @@ const FALL = 1.7;
 /** How far the wind drives a drop sideways, as a share of how far it falls. */
 const SLANT = -0.12;
 
-/** Rain before a painted land, at a moment in seconds. */
+/** Draws rain in front of a painted land; `t` is the stage's time in seconds. */
 export function drawRain(pen: CanvasRenderingContext2D, W: number, H: number, t: number, colour: string): void {
   pen.strokeStyle = colour;
   pen.lineWidth = 1;

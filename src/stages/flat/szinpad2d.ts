@@ -32,7 +32,7 @@ export abstract class Szinpad2D implements TrialStage {
   protected W = 1;
   protected H = 1;
   protected fit: Fit;
-  /** The land, once it has come. */
+  /** The land, once its picture has loaded or a drawn one stands in for it. */
   protected hatter: Picture | undefined;
   /** Canvas pixels for each pixel of the page. */
   protected sharpness = 1;
@@ -48,9 +48,9 @@ export abstract class Szinpad2D implements TrialStage {
   /** The size or a picture changed since things were placed. */
   private stale = true;
   private disposed = false;
-  /** Pictures that neither came nor are drawn yet. */
+  /** How many pictures have neither loaded nor been replaced by drawn ones yet. */
   private awaited = 0;
-  /** The colour of the empty sheet that covers the stage until all pictures are there: they would come one by one. */
+  /** The colour of the empty sheet that covers the stage until all pictures are there: they would appear one by one. */
   private readonly paper: string;
   /** The opacity of that sheet. */
   private veil = 1;
@@ -73,10 +73,10 @@ export abstract class Szinpad2D implements TrialStage {
   /** Works out where things stand, for this size and the pictures that are there. */
   protected abstract arrange(): void;
 
-  /** Draws what stands and moves before the land. */
+  /** Draws what stands and moves in front of the land. */
   protected abstract rajzol(pen: CanvasRenderingContext2D, dt: number): void;
 
-  /** Takes a picture when it has come. Until then, or where it can't be had, what `draw` gives stands in for it. */
+  /** Gives a picture to `take` once it has loaded. Until then, or if that fails, what `draw` gives stands in for it. */
   protected load(address: string, take: (picture: Picture) => void, draw?: () => Picture): void {
     let paint: (() => Picture) | undefined;
     const put = () => {
@@ -84,7 +84,7 @@ export abstract class Szinpad2D implements TrialStage {
       take(paint());
       this.stale = true;
     };
-    // What was painted ahead is gone when a phone takes its graphics from the page for a moment.
+    // Canvases that were drawn ahead are empty after the page has lost its graphics context for a moment.
     this.canvas.addEventListener('contextrestored', put);
     const coming = kepBe(address);
     const soon = new Promise<undefined>((resolve) => setTimeout(resolve, SOON_MS));

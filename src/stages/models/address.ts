@@ -10,7 +10,7 @@ const HELYI = SWITCH !== 'cdn' && !nativ && (SWITCH === 'local' || isLocalHost(l
 
 export const fileOf = (id: string): string => `${id}.glb`;
 
-/** Relative to the page. The browser's store knows a model by it, whatever host it came from. */
+/** Relative to the page. Also the model's key in the browser's cache, whatever host it was downloaded from. */
 export const modelUrl = (file: string): string => CONFIG.enemies.pool.modelDir + file;
 
 /** Where the model service has the file; nothing when there is none to ask. */

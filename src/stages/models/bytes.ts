@@ -17,8 +17,8 @@ const NOT_THERE = [404, 410];
 const broken = new Set<string>();
 const once = sharedRequests<ModelBytes>();
 
-/** What is stored of this model is no good: the next try asks for a new copy. */
-export const distrust = (id: string): void => void broken.add(id);
+/** Marks the stored copy of a model as broken, so that the next try downloads a new one. */
+export const markBroken = (id: string): void => void broken.add(id);
 
 /** The model's newest file that can be had: an outdated one is better than none. */
 export const modelBytes = (id: string): Promise<ModelBytes> => once(id, () => find(id));

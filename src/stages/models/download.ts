@@ -26,9 +26,9 @@ export interface BulkResult {
   feladta: boolean;
 }
 
-type Heard = (progress: BulkProgress) => void;
+type ProgressListener = (progress: BulkProgress) => void;
 
-const listeners = new Set<Heard>();
+const listeners = new Set<ProgressListener>();
 const once = sharedRequests<BulkResult>();
 
 /** What the installed app must still download; nothing in the browser. */
@@ -42,7 +42,7 @@ export async function hianyzik(): Promise<MissingModels> {
 }
 
 /** Downloads what the installed app lacks. Whoever asks meanwhile joins. */
-export function letoltMind(onProgress?: Heard): Promise<BulkResult> {
+export function letoltMind(onProgress?: ProgressListener): Promise<BulkResult> {
   if (onProgress) listeners.add(onProgress);
   return once('', downloadMissing).finally(() => listeners.clear());
 }

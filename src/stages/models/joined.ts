@@ -1,4 +1,4 @@
-/** Lets those who ask for the same thing while it is on its way share one answer. */
+/** Makes callers that request the same thing at the same time share one answer. */
 export function sharedRequests<T>(): (name: string, ask: () => Promise<T>) => Promise<T> {
   const underWay = new Map<string, Promise<T>>();
   return (name, ask) => {

@@ -2,7 +2,7 @@ import { Mesh, type Material, type Object3D, Texture } from 'three';
 import { MeshoptDecoder } from 'three/examples/jsm/libs/meshopt_decoder.module.js';
 import { GLTFLoader } from 'three/examples/jsm/loaders/GLTFLoader.js';
 import { CONFIG } from '../../foundation/config/config';
-import { distrust, modelBytes } from './bytes';
+import { markBroken, modelBytes } from './bytes';
 import { sharedRequests } from './joined';
 import type { LoadedModel } from './types';
 
@@ -40,7 +40,7 @@ async function parse(id: string, buf: ArrayBuffer): Promise<LoadedModel | undefi
   } catch (error) {
     console.warn('modell: nem értelmezhető —', id, error);
     gone.set(id, Date.now());
-    distrust(id);
+    markBroken(id);
     return undefined;
   }
 }

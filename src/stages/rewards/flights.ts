@@ -12,9 +12,9 @@ export interface RewardFlightOptions {
   cel: Element;
   /** A caption that shows for a moment where the flight starts. */
   felirat?: string;
-  /** Hears of each part that lands; together they are `n`. */
+  /** Called with each part that lands; together the parts are `n`. */
   erkezik?: (part: number) => void;
-  /** Comes once, after the last part. */
+  /** Called once, after the last part. */
   vege?: () => void;
 }
 

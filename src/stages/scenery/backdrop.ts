@@ -54,7 +54,7 @@ export function backdropFor(wanted = '', variant?: number): SceneryRecord {
     rim: def.glow,
   };
   records.set(key, record);
-  // One that didn't come in this light is asked for again by the next stage.
+  // A picture that failed to load in this light is requested again by the next stage.
   const url = sceneryUrl(def.scene, daypart);
   if (!def.street && record.background.userData['url'] !== url) {
     void loadPainted(record, def.horizon, new Set([url, sceneryUrl(def.scene)]));

@@ -12,7 +12,7 @@ export type SceneName = keyof typeof SCENES;
 export interface SceneryDef extends Look, Partial<Lights> {
   name: string;
   scene: SceneName;
-  /** A street stands before it: the backdrop is only its sky. */
+  /** A 3D street stands in front of the backdrop, which is only its sky. */
   street?: boolean;
 }
 

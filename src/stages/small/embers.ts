@@ -32,7 +32,7 @@ const TINTS = ['#ff3b18', '#ff5a22', '#e8331a', '#ff7a34'];
 const BODY_TINTS = ['#ff7a34', '#ffa040', '#ff5a22', '#ffc05a'];
 /** How many more may float while a body crumbles. */
 const BODY_MAX = 120;
-/** After a pause the field doesn't pop up all at once. */
+/** The most embers that begin in one step, so that the field doesn't pop up all at once after a pause. */
 const MOST_BIRTHS = 4;
 const { randFloat, randInt } = MathUtils;
 

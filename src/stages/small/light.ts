@@ -6,7 +6,7 @@ export const white = (alpha: number): string => `rgb(255 255 255 / ${alpha})`;
 export function lightTexture(pixels: number, paint: (pen: CanvasRenderingContext2D) => void): Texture {
   const canvas = document.createElement('canvas');
   canvas.width = canvas.height = pixels;
-  // Drawn in main memory: it outlasts a loss of the graphics.
+  // Drawn in main memory, so that it outlasts a lost graphics context.
   const pen = canvas.getContext('2d', { willReadFrequently: true });
   pen?.scale(pixels, pixels);
   pen?.translate(0.5, 0.5);

@@ -10,7 +10,7 @@ import type { Skin } from './skin';
 import { type SparkItem, type SparkSettings, Sparks } from './sparks';
 
 export interface SmallStageOptions {
-  /** Of the scenery; a random one of the category stands where no `variant` is named. */
+  /** The scenery's category and variant; without `variant`, any scenery of the category. */
   category?: string;
   variant?: number;
   sparks?: SparkSettings & { enabled?: boolean };
@@ -97,7 +97,7 @@ export abstract class SmallStage extends DrawnStage {
     return this.sparks?.burst(this.size, settings) ?? [];
   }
 
-  /** The field of embers, while the player gets ready. */
+  /** Starts or ends the field of embers that rises while the player gets ready. */
   glow(on: boolean): void {
     this.embers?.set(on);
   }

@@ -40,7 +40,7 @@ export class SpritePool<Traits extends object> {
     return item;
   }
 
-  /** Ages what burns; `move` gets the share of its life that is over. */
+  /** Ages the lights in use; `move` gets the share of a light's life that is over. */
   step(dt: number, move: (item: Mote & Traits, age: number) => void): void {
     for (const item of this.items) {
       if (!item.sprite.visible) continue;

@@ -22,7 +22,7 @@ const LAST_SOUND_MS = 5000;
 const LOOK_MS = 5000;
 
 /** Whether the music has played: from then on, a player who stopped it by a headset is left alone. */
-let settled = false;
+let hasPlayed = false;
 
 function wake(): void {
   const mixer = anyEnabled() ? unlock() : null;
@@ -33,8 +33,8 @@ function wake(): void {
 /** Browsers refuse sound until a gesture, and not every gesture counts; phones also put it to sleep later. */
 function onGesture(): void {
   const sounds = currentMixer()?.context.state === 'running';
-  settled ||= sounds && isPlaying();
-  if (!settled || !sounds) wake();
+  hasPlayed ||= sounds && isPlaying();
+  if (!hasPlayed || !sounds) wake();
 }
 
 /** Suspends the sound, then plays what is due: nothing else wakes a mixer that lost its device but seems to run. */

@@ -56,7 +56,7 @@ function makeMixer(): Mixer | null {
 /** What sounds play into: nothing before `unlock`. */
 export const currentMixer = (): Mixer | null | undefined => mixer;
 
-/** The player has touched the game, or needn't: from now on it may sound. */
+/** Lets the game sound from now on. Most browsers allow it only once the player has touched the page. */
 export function unlock(): Mixer | null {
   if (mixer === undefined) mixer = makeMixer();
   resume();

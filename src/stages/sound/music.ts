@@ -11,12 +11,12 @@ interface MusicTrack {
   /** The track's own level; without it, that of the element counts. */
   gain?: GainNode;
   lista: string[];
-  /** Index of the piece that plays, or comes. */
+  /** Index of the piece that plays or is loading. */
   piece: number;
   /** The file that the element holds. */
   file?: string;
   /** A piece is on its way. Another one beside it would only slow both down. */
-  isComing: boolean;
+  isLoading: boolean;
   /** Waits for the end of a fade. */
   stop?: number;
   /** Moves the element's level step by step. */
@@ -27,7 +27,7 @@ const STEP_MS = 50;
 const RETRY_MS = 5000;
 
 const tracks = new Map<Track, MusicTrack>();
-/** What the game asks for, and what plays; null is silence. */
+/** The track that the game wants, and the one that plays; null is silence. */
 let wanted: Track | null = null;
 let current: Track | null = null;
 
@@ -49,7 +49,7 @@ function makeTrack(name: Track): MusicTrack {
   el.loop = lista.length === 1;
   const gain = routeToMixer(el);
   if (!gain) el.volume = 0;
-  const track: MusicTrack = { el, gain, lista, piece: Math.floor(Math.random() * lista.length), isComing: false };
+  const track: MusicTrack = { el, gain, lista, piece: Math.floor(Math.random() * lista.length), isLoading: false };
   el.addEventListener('ended', () => isCurrent(track) && void playNext(track));
   // Some phones only play an element that was started during a touch, and the music is still on its way then.
   quietly(() => el.play());
@@ -74,15 +74,15 @@ const isCurrent = (track: MusicTrack): boolean => current !== null && tracks.get
 /** Starts the next piece from its beginning, as soon as it is there. */
 async function playNext(track: MusicTrack): Promise<void> {
   const { el, lista } = track;
-  if (track.isComing) return;
+  if (track.isLoading) return;
   track.piece = (track.piece + 1) % lista.length;
   const file = lista[track.piece] ?? '';
   if (file === track.file) el.currentTime = 0;
   else {
-    track.isComing = true;
+    track.isLoading = true;
     const piece = await fetchPiece(file);
     if (!piece) await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
-    track.isComing = false;
+    track.isLoading = false;
     if (!piece) {
       if (isCurrent(track)) void playNext(track);
       return;
@@ -91,7 +91,7 @@ async function playNext(track: MusicTrack): Promise<void> {
     el.src = URL.createObjectURL(piece);
     track.file = file;
   }
-  // It may have come too late.
+  // By now the game may want other music, or the page may be hidden.
   if (isCurrent(track) && !document.hidden) quietly(() => el.play());
 }
 
@@ -149,7 +149,7 @@ export function playWanted(): void {
   if (next) begin(next);
 }
 
-/** Wishes for a track, or for silence. */
+/** Sets the track that should play; null for silence. */
 export function music(name: Track | null): void {
   wanted = name;
   playWanted();
@@ -161,13 +161,13 @@ export function pauseAll(): void {
   suspend();
 }
 
-/** Whether nothing keeps the wanted music from playing. */
+/** Whether the music that should be heard plays; also true while there should be none. */
 export function isPlaying(): boolean {
   const el = playing();
   return !el || (el.src !== '' && !el.paused);
 }
 
-/** What plays, and by which way each track reaches the player's ear. */
+/** Which track plays, and whether each one sounds through the mixer or through its own element. */
 export const musicState = () => ({
   szol: current,
   zeneUt: Object.fromEntries([...tracks].map(([name, { gain }]) => [name, gain ? 'webaudio' : 'elem'])),

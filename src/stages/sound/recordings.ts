@@ -48,5 +48,5 @@ export function recording(context: BaseAudioContext, name: string, variant: numb
   return found;
 }
 
-/** What is there, and what isn't for which reason. */
+/** Which recordings have loaded, and why others haven't. */
 export const recordingState = () => ({ betoltve: [...buffers.keys()].toSorted(), hibak: Object.fromEntries(hibak) });

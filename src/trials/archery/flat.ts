@@ -1,7 +1,7 @@
 import type { ScreenRun } from '../../places/card/run';
 import type { ScreenEllipse } from './orbit';
 
-/** Where a flat picture shows on its box, while it is there: measured when the box changes, not with each frame. */
+/** The ellipse that this `share` of a flat picture covers on its box: measured when the box changes, not each frame. */
 export function flatMark(
   run: ScreenRun,
   box: HTMLElement,

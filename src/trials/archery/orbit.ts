@@ -44,7 +44,7 @@ export const startOrbit = ({ inner, outer }: Swing, begin: 'near' | 'far', rando
   far: randomIn(outer, random),
 });
 
-/** Lets `dt` seconds pass. At each turning point the next one is drawn: a change of the present one would be a leap. */
+/** Lets `dt` seconds pass. At each turning point the next one is chosen: changing the present one would be a leap. */
 export function stepOrbit(orbit: Orbit, { speed, pulse, inner, outer }: Swing, dt: number, random: () => number): void {
   const before = Math.cos(orbit.phase);
   orbit.angle += speed * dt;

@@ -76,7 +76,7 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
     game.say(t('battle.ko'));
     const { reward } = CONFIG.enemies;
     const { battleWin, battleFoeShare } = CONFIG.progress.xp;
-    const tell = winTrial(game.foot, card, place, {
+    const showWin = winTrial(game.foot, card, place, {
       what: { kind: 'battle', foe: foe.name },
       xp: battleWin + Math.round(foe.hp * battleFoeShare),
       coins: roll(reward, Math.random),
@@ -84,7 +84,7 @@ function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: Ene
     });
     game.decide('win', () => {
       enemy.showAsMemory();
-      tell();
+      showWin();
     });
     finale(run, game, enemy.stage);
   }

@@ -25,7 +25,7 @@ export function whenStalled(run: ScreenRun, stage: BattleStage | undefined, step
   });
 }
 
-/** The last blow in slow motion, the fall, the embers; then the result is told. */
+/** Shows the last blow in slow motion, the fall and the embers, then the result. */
 export function finale(run: ScreenRun, { say, showResult }: Frame, stage: BattleStage | undefined): void {
   const { hitFx, deathPauseMs } = CONFIG.enemies;
   const { slowMs, slowScale, slowZoom, emberMs } = hitFx;

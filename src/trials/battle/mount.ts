@@ -23,7 +23,7 @@ export interface EnemyMount<Stage extends BattleStage> {
 
 type BuildStage<Stage> = (box: HTMLElement, model: LoadedModel, options: StageOptions) => Stage;
 
-/** Puts the enemy into the box, or what stands in for it for as long as there is no model, or no way to draw it. */
+/** Puts the enemy into the box, or `standIn` while its model is missing or can't be drawn. */
 export function mountEnemyModel<Stage extends BattleStage>(
   run: ScreenRun,
   box: HTMLElement,

@@ -11,7 +11,7 @@ const PIXELS = 512;
 const HORIZON = 0.5;
 
 /** Fades out parts of the picture: `stops` has the opacity at each share of the way across. */
-function keep(pen: Pen, way: readonly [x: number, y: number], stops: Record<number, number>): void {
+function fadeOut(pen: Pen, way: readonly [x: number, y: number], stops: Record<number, number>): void {
   const mask = pen.createLinearGradient(0, 0, ...way);
   for (const [at, alpha] of Object.entries(stops)) mask.addColorStop(Number(at), `rgb(0 0 0 / ${alpha})`);
   pen.globalCompositeOperation = 'destination-in';
@@ -32,7 +32,7 @@ export function paintSkyline(variant: number, daypart: Daypart, haze: Color): Pe
   foot.addColorStop(1, `#${haze.getHexString()}`);
   pen.fillStyle = foot;
   pen.fillRect(0, 0, 1, 1);
-  keep(pen, [0, 1], { 0: 0, 0.16: 1, 0.5: 1, 0.51: 0 });
-  keep(pen, [1, 0], { 0: 0, 0.16: 1, 0.84: 1, 1: 0 });
+  fadeOut(pen, [0, 1], { 0: 0, 0.16: 1, 0.5: 1, 0.51: 0 });
+  fadeOut(pen, [1, 0], { 0: 0, 0.16: 1, 0.84: 1, 1: 0 });
   return pen;
 }

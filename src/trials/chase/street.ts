@@ -55,7 +55,7 @@ export class Street {
     this.plan = STREETS[variant] ?? (STREETS[0] as StreetPlan);
     this.daypart = daypart;
     this.fog = new Fog(clear, ...HAZE[daypart]);
-    // By night the far houses stand dark before the sky's last light.
+    // At night distant houses are darker than the sky behind them.
     if (daypart === 'night') this.fog.color.multiplyScalar(0.4);
     scene.fog = this.fog;
     const { half, left, right, road } = this.plan;

@@ -100,7 +100,7 @@ function leave(card: HTMLButtonElement): void {
   card.animate(RISE, wantsLessMotion() ? 0 : RISE_MS).onfinish = () => card.remove();
 }
 
-/** Tells each card its place in one row or two: how far it lies from the middle, counted in cards and in rows. */
+/** Gives each card its place in one row or two: how far it lies from the middle, counted in cards and in rows. */
 function spread(node: HTMLElement, cards: HTMLElement[]): void {
   const rows = cards.length > IN_ROW ? 2 : 1;
   const perRow = Math.ceil(cards.length / rows);

@@ -302,7 +302,7 @@ export class CardStage extends TableStage {
     return this.discard(card, PLAY_MS, 0.08);
   }
 
-  /** Lets the card hop that is to be played on. */
+  /** Makes the top card hop, to show what must be matched. */
   showTop(): void {
     const top = this.dobott.at(-1);
     if (top) this.fly(top, top.to, { ms: HOP_MS, hop: 0.05 });

@@ -39,7 +39,7 @@ export interface MakaoPlay {
   hatas: 'ketto' | 'asz' | 'bubi' | null;
   szin: Suit | null;
   nyert: boolean;
-  /** One card is left, and nobody heard a call. */
+  /** The side has one card left, and forgot to call. */
   elfelejtett: boolean;
   buntetoLapok: Card[];
   /** The played cards were shuffled to draw from. */

@@ -20,7 +20,7 @@ function kedvencSzin(hand: readonly Card[], random: () => number): Suit {
   const count = (suit: Suit) => hand.filter(({ r, s }) => r !== 'J' && s === suit).length;
   const most = Math.max(...SZINEK.map(count));
   const best = SZINEK.filter((suit) => count(suit) === most);
-  // Drawn also where only one suit leads: the same numbers must give the same game.
+  // Uses a random number even where only one suit leads: the same numbers must give the same game.
   return best[Math.floor(random() * best.length)] ?? 'S';
 }
 

@@ -19,7 +19,7 @@ export interface MakaoGame {
   save: () => void;
 }
 
-/** Milliseconds; `bare` ones where there is no stage to wait for. */
+/** Milliseconds; those of `BARE` where there is no stage to wait for. */
 const SIT = 900;
 const PAUSE = 700;
 const DEAL_EACH = 240;

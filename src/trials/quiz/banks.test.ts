@@ -9,7 +9,7 @@ const bankIn = (language: string) =>
 const hu = bankIn('hu');
 const en = bankIn('en');
 
-/** A Hungarian game with these banks on the server; tells which of them it asks for. */
+/** Starts a Hungarian game with these banks on the server. The returned list grows with each one that it requests. */
 async function play(banks: Record<string, unknown>): Promise<string[]> {
   const asked: string[] = [];
   vi.stubGlobal('navigator', { languages: ['hu'] });

@@ -5,7 +5,7 @@ import { fetchDict, LOCALE } from '../../foundation/text/strings';
 
 let loading: Promise<void> | undefined;
 
-/** Brings the questions in the player's language. What fails to come is asked for again by the next call. */
+/** Loads the questions in the player's language, and the English ones if some are missing. A later call tries again. */
 export function loadBanks(): Promise<void> {
   loading ??= load().finally(() => (loading = undefined));
   return loading;

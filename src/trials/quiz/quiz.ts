@@ -80,10 +80,10 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
   function fail({ q, a, c }: QuizQuestion, below: HTMLElement): void {
     decide();
     // The notice closes the card with the marked answers, so it repeats the right one.
-    const tell = takePenalty(t('quest.failed'), [q, t('riddle.solved', { n: a[c] })]);
+    const showPenalty = takePenalty(t('quest.failed'), [q, t('riddle.solved', { n: a[c] })]);
     const show = run.guarantee(() => {
       below.replaceWith(resultView(card, '✕', t('quest.failed'), element('p', {}, t('quest.failedNote'))));
-      tell();
+      showPenalty();
     });
     run.after(MARKED_MS, show);
   }
@@ -101,7 +101,7 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
     clock.node.remove();
     body.replaceChildren();
     const all = questions.length;
-    // Who comes this far has answered all of them.
+    // A wrong answer has ended the round before this, so the condition always holds.
     const coins = all >= Math.min(rewardMin, all) ? reward : 0;
     const what = { kind: 'quiz', quiz: title } as const;
     winTrial(body, card, place, {

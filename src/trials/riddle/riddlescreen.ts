@@ -107,7 +107,7 @@ function runRiddle(host: HTMLElement, card: CardContext, { place }: TrialAt, lev
     const gain = { coins: level.coins, xp: level.xp, head: t('riddle.solved', { n: answer }), picture, more: [tag] };
     winTrial(page, card, place, { ...gain, what: { kind: 'riddle', quiz: t('quest.riddle') } })();
     if (wantsLessMotion()) return;
-    // The player is looking at it, so it glides. The microtask comes after the one that scrolls the result into view.
+    // The player looks at the board, so it glides. The microtask follows the one that scrolls the result into view.
     queueMicrotask(() => {
       const way = top - question.getBoundingClientRect().top;
       board.animate({ translate: [`0 ${way}px`, '0'] }, { duration: GLIDE_MS, easing: 'ease-out' });

@@ -48,7 +48,7 @@ function paintStraw(): Pen {
   return pen;
 }
 
-/** The painted disc; the numbers are painted again when their font has come. */
+/** The painted disc; the numbers are painted again once their font has loaded. */
 export function makeFace(): Mesh {
   const pixels = 1024;
   const { rings } = CONFIG.enemies.target;
@@ -63,7 +63,7 @@ export function makeFace(): Mesh {
     },
     () => {},
   );
-  // It shines a little by itself, to be read before every scenery.
+  // The face glows a little, so that it can be read in front of every scenery.
   const look = new MeshStandardMaterial({ map, emissiveMap: map, emissive: 0x6a5e4c, roughness: 0.9 });
   const face = new Mesh(new CircleGeometry(FACE, 128), look);
   face.position.z = 0.004;

@@ -26,7 +26,7 @@ export function decideGame(table: Table<TableStage>, ending: Ending): void {
   table.decide(won ? 'win' : 'lose', () => [note, ...(lost ?? report())]);
 }
 
-/** The moment of the decision, before its result is told. */
+/** Calls out how the game ended, before the result shows. */
 export function showEnding(table: Table<TableStage>, won: boolean, words: string): void {
   table.announceEnd(words, won ? { resultMs: WON_MS, soundMs: WON_MS } : {});
   if (won) table.stage?.gyoz();

@@ -38,7 +38,7 @@ export function fibre(pen: Pen, y: number, bends: readonly [number, number, numb
 }
 
 /** A cylinder that stands on the table. */
-function turned(top: number, bottom: number, height: number, look: MeshStandardMaterial, open = false): Mesh {
+function cylinder(top: number, bottom: number, height: number, look: MeshStandardMaterial, open = false): Mesh {
   const mesh = new Mesh(new CylinderGeometry(top, bottom, height, 28, 1, open), look);
   mesh.position.y = height / 2;
   return mesh;
@@ -49,15 +49,15 @@ export function tankard(x: number, z: number): Group {
   const handle = new Mesh(new TorusGeometry(0.04, 0.009, 8, 18, Math.PI), pewter);
   handle.position.set(-0.06, 0.08, 0);
   handle.rotation.z = Math.PI / 2;
-  const ale = turned(0.057, 0.062, 0.13, new MeshStandardMaterial(ALE));
-  const made = new Group().add(turned(0.058, 0.064, 0.15, pewter, true), ale, handle);
+  const ale = cylinder(0.057, 0.062, 0.13, new MeshStandardMaterial(ALE));
+  const made = new Group().add(cylinder(0.058, 0.064, 0.15, pewter, true), ale, handle);
   made.position.set(x, 0, z);
   return made;
 }
 
 export function candle(x: number, z: number): Group {
-  const holder = turned(0.05, 0.055, 0.012, new MeshStandardMaterial(PEWTER));
-  const made = new Group().add(holder, turned(0.022, 0.024, 0.11, new MeshStandardMaterial(WAX)));
+  const holder = cylinder(0.05, 0.055, 0.012, new MeshStandardMaterial(PEWTER));
+  const made = new Group().add(holder, cylinder(0.022, 0.024, 0.11, new MeshStandardMaterial(WAX)));
   made.position.set(x, 0, z);
   return made;
 }

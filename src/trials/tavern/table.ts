@@ -101,7 +101,7 @@ export function layTable<Stage extends TableStage>(
           resolve(choice);
         });
         fill(pad, ...buttons);
-        // The room that the longest words took stays theirs, or the table would change its size at each turn.
+        // Keeps the height that the longest words have needed, or the table would change its size at each turn.
         pad.style.minHeight = `${pad.offsetHeight}px`;
         inheritFocus(buttons[0]);
       }),

@@ -21,7 +21,7 @@ function real([x, y]: Spot) {
   return { x: frame.left + x * scale, y: frame.top + y * scale };
 }
 
-/** The fingers on the glass; an end without any lifts them all. */
+/** The fingers on the screen; `touchEnd` without any lifts them all. */
 async function touch(type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: Spot[]): Promise<void> {
   await devtools('Input.dispatchTouchEvent', { type, touchPoints: fingers.map((at, id) => ({ ...real(at), id })) });
   await arrive();
@@ -36,11 +36,11 @@ async function key(type: 'keyDown' | 'keyUp', name: string, code: string): Promi
 }
 
 const PINCHED = { clientX: 330, clientY: 600, cancelable: true };
-/** A pinch as Safari tells of it, by how far the fingers have spread. */
+/** A pinch as Safari reports it, by how far the fingers have spread. */
 const inSafari = (...scales: number[]) =>
   scales.map((scale, i) => Object.assign(new MouseEvent(i ? 'gesturechange' : 'gesturestart', PINCHED), { scale }));
 
-/** Lets the events and the view arrive. */
+/** Waits until the events are handled and the view has reached its target. */
 async function arrive(): Promise<void> {
   await new Promise(requestAnimationFrame);
   settle();
@@ -216,7 +216,7 @@ test('keys move the view, but not while typing or after the window lost its focu
   expect(went()).toBe(0);
   await key('keyUp', 'w', 'KeyW');
 
-  // Shift is let go first, so the key comes up as another.
+  // Shift is released first, so the key is released as another.
   await key('keyDown', '+', 'Equal');
   await key('keyUp', '=', 'Equal');
   const zoom = cam.targetZoom;

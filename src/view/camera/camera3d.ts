@@ -27,7 +27,7 @@ export interface CameraOptions {
   /** Vertical field of view. */
   fov?: number;
   pitch?: number;
-  /** Where the free focus may roam. */
+  /** Where the player can pan to. */
   bounds?: GeoBBox | null;
   onChange?: () => void;
 }
@@ -84,7 +84,7 @@ export class TpsCamera implements Controlled {
   followOffAt = 0;
 
   private readonly onChange: () => void;
-  /** Stands at the target view, to find ground there. */
+  /** Has the target view, to find the ground under a point in it. */
   private readonly ahead: PerspectiveCamera;
   private readonly ray = new Vector3();
   private page: DOMRectReadOnly;
@@ -188,7 +188,7 @@ export class TpsCamera implements Controlled {
     this._touch();
   }
 
-  /** Zooms in by levels. The ground under a given place of the page stays there, unless the camera follows. */
+  /** Zooms in by levels. The ground under a given point of the page stays there, unless the camera follows. */
   zoomBy(levels: number, x?: number, y?: number): void {
     if (x === undefined || y === undefined || this.follow) zoomIn(this, levels);
     else this.zoomAbout(levels, x, y);
@@ -232,7 +232,7 @@ export class TpsCamera implements Controlled {
     return changed;
   }
 
-  /** The ground under a place of the page, in the current view or the target; null under the sky. */
+  /** The ground under a point of the page, in the current view or the target; null under the sky. */
   groundAt(x: number, y: number, useTarget = false): WorldPoint | null {
     const { left, top, width, height } = this.page;
     return this._groundNdc((2 * (x - left)) / width - 1, 1 - (2 * (y - top)) / height, useTarget);
@@ -276,7 +276,7 @@ export class TpsCamera implements Controlled {
       : place(this.camera, this.focus, this.yaw, this.pitch, this.dist);
   }
 
-  /** The ground on the ray through a point of the screen. With `maxT` a longer ray is cut there and dropped down. */
+  /** The ground on the ray through a point of the screen. With `maxT`, the ground below the end of a longer ray. */
   private _groundNdc(nx: number, ny: number, useTarget: boolean, maxT?: number): WorldPoint | null {
     const camera = useTarget ? this._apply(true) : this.camera;
     const from = camera.position;

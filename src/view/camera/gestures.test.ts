@@ -24,7 +24,7 @@ function camera(changes: Partial<View> = {}): Steered {
   });
 }
 
-/** Puts two fingers down and leads them through the places. */
+/** Puts two fingers down and moves them from point to point. */
 function twoFingers(cam: Steered, [start, ...steps]: [Point, Point][]): Hand {
   const hand: Hand = { pointers: [], hold: null };
   start?.forEach((at, id) => press(hand, cam, { id, ...at }, TOUCH));

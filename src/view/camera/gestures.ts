@@ -15,7 +15,7 @@ const WHEEL_RATE = 0.0022;
 /** Pixels in a wheel step that is given in pixels, lines or pages. */
 const WHEEL_UNITS = [1, 16, 400];
 
-/** Places in page pixels. */
+/** In page pixels. */
 export interface Point {
   x: number;
   y: number;
@@ -29,7 +29,7 @@ export interface Pointer extends Point {
 export interface Steered extends View {
   /** Metres for each pixel at the focus. */
   readonly mpp: number;
-  /** The ground under a place of the page in the target view; null at the horizon and above. */
+  /** The ground under a point of the page in the target view; null at the horizon and above. */
   grip(x: number, y: number): WorldPoint | null;
   zoomBy(levels: number, x?: number, y?: number): void;
   stopFollow(): void;
@@ -109,7 +109,8 @@ function panTo(hold: Pan, camera: Steered, { x, y }: Point, dx: number, dy: numb
 }
 
 /**
- * Follows two fingers, once a frame: they report one after the other, and half a step of a fast tilt looks like a twist.
+ * Follows two fingers, once a frame: their events come one after the other, and between the two a fast tilt looks like
+ * a twist.
  */
 export function followFingers({ hold, pointers }: Hand, camera: Steered): void {
   if (hold?.kind !== 'pinch' || !hold.moved) return;

@@ -8,7 +8,7 @@ export interface View {
   readonly maxZoom: number;
   readonly minPitch: number;
   readonly maxPitch: number;
-  /** Where a free focus may roam; null for everywhere. */
+  /** Where the player can pan to; null for everywhere. */
   bounds: GeoBBox | null;
   /** The tangent of half the vertical field of view. */
   readonly tanHalf: number;
@@ -34,7 +34,7 @@ export interface View {
 
 /** How fast the view closes in on its target, per second. */
 const GLIDE = 11;
-/** How far a free focus may leave the bounds, as a part of their span. */
+/** How far the player can pan beyond the bounds, as a part of their span. */
 const MARGIN = 0.05;
 /** Ground further off than this many camera distances counts as horizon: a pixel there spans whole towns. */
 export const HORIZON = 12;
@@ -63,7 +63,7 @@ export function tiltTo(view: View, pitch: number): void {
   view.pitchT = clamp(pitch, view.minPitch, view.maxPitch);
 }
 
-/** Moves the free focus over the ground, no further than the bounds. */
+/** Pans: moves the focus over the ground, no further than the bounds allow. */
 export function slide(view: View, dx: number, dz: number): void {
   const { focusT, bounds, proj } = view;
   focusT.x += dx;

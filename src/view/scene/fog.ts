@@ -17,7 +17,7 @@ export interface FogRange {
 /** The land fades over at least this share of the view's height, or its end would show as a line. */
 const FADE = 0.19;
 
-/** Hides the ground whose tiles are not there yet; in a wide view its corners only dimly. Changes `fog`. */
+/** Hides the ground whose tiles aren't there yet; in the corners of a wide view only in part. Changes `fog`. */
 export function fitFog(fog: FogRange, fit: FogFit, foggy: boolean, shares: FogShares = {}): void {
   const { start = 0.25, full = 0.95, weather = 0.6 } = shares;
   const { cover, ahead, dist, pitch, tanHalf, aspect } = fit;

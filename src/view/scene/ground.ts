@@ -48,7 +48,7 @@ export class Ground {
     this.mesh.material = on ? this.shaded : this.plain;
   }
 
-  /** Spreads the land around the focus, while its pattern stays where it lies. */
+  /** Moves the land with the focus, while its pattern stays in place. */
   follow({ x, z }: WorldPoint, viewRadius: number): void {
     const size = Math.max(20_000, 8 * viewRadius);
     this.mesh.scale.set(size, size, 1);

@@ -69,7 +69,7 @@ export class Labels {
   private readonly pictures = new Map<string, NamePicture>();
   private readonly signs = new Signs();
   readonly root = this.signs.root;
-  /** There is room for them, but their pictures are still to be drawn. */
+  /** Names that have room, but whose pictures are still to be drawn. */
   private readonly waiting: Label[] = [];
   private readonly seen = new Vector3();
   private readonly room: LabelRoom;

@@ -1,4 +1,4 @@
-/** When a thunderstorm flashes. Times are milliseconds of one clock; the plan outlives a pause in the thunder. */
+/** When a thunderstorm flashes, in milliseconds of one clock. The next flash stays planned while the thunder pauses. */
 export class Lightning {
   private next = 0;
   private until = 0;

@@ -14,7 +14,7 @@ export class Lights {
   readonly sun = new DirectionalLight();
   readonly groundLight = levelLight();
   private readonly part = new Color();
-  private calm = 0;
+  private themeAmbient = 0;
   /** Towards the sun, from the focus. */
   private readonly toSun = { x: 0, y: 1, z: 0 };
 
@@ -34,8 +34,8 @@ export class Lights {
     const { theme } = this;
     this.hemi.groundColor.copy(theme.varColor('--hemi-ground', '#2a3450'));
     this.hemi.intensity = theme.varNum('--hemi-intensity', 1.7);
-    this.calm = theme.varNum('--ambient-intensity', 0.35);
-    this.ambient.intensity = this.calm;
+    this.themeAmbient = theme.varNum('--ambient-intensity', 0.35);
+    this.ambient.intensity = this.themeAmbient;
     this.sun.color.copy(theme.varColor('--sun-color', '#ffe6c0'));
     const azimuth = theme.varNum('--sun-azimuth', 135) * RADIANS;
     const elevation = theme.varNum('--sun-elevation', 48) * RADIANS;
@@ -73,13 +73,13 @@ export class Lights {
   }
 
   flash(on: boolean): void {
-    const light = this.calm + (on ? FLASH_LIGHT : 0);
+    const light = this.themeAmbient + (on ? FLASH_LIGHT : 0);
     if (Math.abs(light - this.ambient.intensity) <= 0.01) return;
     this.ambient.intensity = light;
     this.lightLevelGround();
   }
 
-  /** As the engine lights a surface that looks straight up, and one that looks down. */
+  /** Computes how the engine would light a surface that faces straight up, and one that faces down. */
   private lightLevelGround(): void {
     const { hemi, ambient, sun, toSun } = this;
     const front = this.groundLight.front.value.copy(hemi.color).multiplyScalar(hemi.intensity);

@@ -27,7 +27,6 @@ export class NamePicture {
     return this.theme.varRaw('--label-font', '') || undefined;
   }
 
-  /** A name in old colours stays until the new one takes its place. */
   draw(): void {
     const { theme, text, layer } = this;
     const { labelColor, fill, stroke } = theme.styleFor(layer.g, layer.s);

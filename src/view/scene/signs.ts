@@ -8,7 +8,7 @@ const ORDER = 200;
 const FADE_MS = 200;
 
 /** A name at its place. */
-interface Standing {
+interface ShownName {
   /** The same whichever tile the name comes from. */
   readonly spot: string;
   readonly world: WorldPoint;
@@ -29,8 +29,8 @@ class Sign extends Sprite {
 }
 
 /**
- * The names that are seen. Each comes and goes softly, whatever becomes of its tile. Most names are hidden and have no
- * sign: the engine would look at each in every frame.
+ * The names that show. Each fades in and out, even when its tile is gone. Most names are hidden and have no sign: the
+ * engine would check each in every frame.
  */
 export class Signs {
   readonly root = new Group();
@@ -46,14 +46,14 @@ export class Signs {
     return this.bySpot.values();
   }
 
-  /** Each frame before the step, for each name that shows. */
-  show(name: Standing): void {
+  /** Called in each frame before `step`, for each name that shows. */
+  show(name: ShownName): void {
     const sign = this.bySpot.get(name.spot) ?? this.putUp(name);
     sign.picture = name.picture;
     sign.wanted = true;
   }
 
-  /** Each frame. `height` is the view's in page pixels. Answers whether the map looks different now. */
+  /** Called in each frame. `height` is the view's, in page pixels. Returns whether the map looks different now. */
   step(now: number, height: number): boolean {
     const part = (now - this.steppedAt) / FADE_MS;
     this.steppedAt = now;
@@ -71,7 +71,7 @@ export class Signs {
     return changed;
   }
 
-  private putUp({ spot, world }: Standing): Sign {
+  private putUp({ spot, world }: ShownName): Sign {
     const sign = this.spare.pop() ?? new Sign();
     sign.spot = spot;
     sign.material.opacity = 0;

@@ -44,7 +44,7 @@ export class Sky {
     vertexShader: VERTEX,
     fragmentShader: FRAGMENT,
   });
-  /** Its lower edge is at its height 0. */
+  /** The plane's lower edge is at y = 0. */
   private readonly curtain = new Mesh(new PlaneGeometry().translate(0, 0.5, 0), this.cloth);
 
   constructor(

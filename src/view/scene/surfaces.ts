@@ -46,7 +46,7 @@ export class Surfaces implements SceneMaterials {
   readonly place = dots(13);
   surface?: Record<string, MeshBasicMaterial>;
   paper: Texture | null = null;
-  /** That of the present patterns; null without any. */
+  /** The strength of the current patterns; null without any. */
   private strength: number | null | undefined;
 
   constructor(
@@ -57,7 +57,7 @@ export class Surfaces implements SceneMaterials {
     this.paint();
   }
 
-  /** Makes the theme's patterns anew if they differ. Meshes that use the old ones must be built again. */
+  /** Makes the theme's patterns anew if their strength changed. Meshes that use the old ones must be built again. */
   paint(): void {
     const patterned = this.theme.varRaw('--texture', 'none') === 'paper';
     const strength = patterned ? this.theme.varNum('--texture-strength', 0.5) : null;
@@ -86,7 +86,7 @@ export class Surfaces implements SceneMaterials {
   }
 }
 
-/** A pattern must not darken what wears it: its middle grey leaves the colour as it is. */
+/** Puts a pattern on a material without darkening it: the pattern's middle grey leaves the colour as it is. */
 export function applyPattern(material: MeshBasicMaterial | MeshLambertMaterial, pattern: Texture | null): void {
   if (!material.map !== !pattern) material.needsUpdate = true;
   material.map = pattern;

@@ -25,7 +25,7 @@ const POINT_Y = 3;
 const LEAST_CORNER = 0.2;
 /** In metres: neighbouring tiles lie at slightly different heights, which must not show as a gap. */
 const AREA_OVERLAP = 0.5;
-/** Metres by which a road is longer than its edges, or they would show as dots where it goes on as another way. */
+/** Metres by which a road is longer than its edges: otherwise these would show as dots where its next piece begins. */
 const COVER = 0.2;
 /** How deep walls reach into the ground. */
 const FOOTING = 0.5;
@@ -148,7 +148,7 @@ export class TileFill {
     const margin = (casing ?? look).half;
     const isRoad = props.g === 'roads';
     const y = this.heightOf(look.y + (isRoad ? roadJitter(id) : featureJitter(id)), props);
-    // The edges of all roads of a kind lie under all of them. Those of a railway are its rails.
+    // The edges of all roads of a kind lie under all of these roads. The edges of a railway are its rails.
     const edge = (isRoad ? this.heightOf(look.y, props) : y) - CASING_DROP * this.unit;
     const bridge = bridgeOf(props) * this.unit;
     const out = this.triangles;
@@ -164,7 +164,7 @@ export class TileFill {
       for (const piece of pieces) emitRibbon(out, casing ? lengthened(piece, COVER) : piece, look.half, y);
       out.paint(props.g, look.color, id);
       if (!ties) continue;
-      // Beyond the tile as far as the band, since that may cover the ties of the next tile.
+      // The ties go on beyond the tile as far as the band, which may cover those of the next tile.
       for (const tie of this.ownParts(crossTies(path, ties.gap, ties.reach), margin + ties.reach)) {
         emitRibbon(out, tie, ties.half, y + TIE_LIFT * this.unit);
       }

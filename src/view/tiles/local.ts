@@ -17,7 +17,7 @@ export function toLocalLine(proj: Projection, center: WorldPoint, line: readonly
   return path;
 }
 
-/** The outline and its holes, left open. Nothing without a sound outline, lest a hole be taken for it. */
+/** The outline and its holes, left open. Empty if the outline encloses nothing, or a hole would be taken for it. */
 export function toLocalRings(proj: Projection, center: WorldPoint, rings: readonly LonLat[][]): Path[] {
   const [outline, ...holes] = rings.map((ring) => toLocalRing(proj, center, ring));
   if (!outline || ringArea(outline) < LEAST_AREA) return [];

@@ -131,7 +131,7 @@ export class TriBuf {
     return { position, normal, color, uv: pattern && patternOn(position, pattern), faceFeature };
   }
 
-  /** Leaves its memory to the next buffer: the last thing to do with this one. */
+  /** Leaves its memory to the next buffer. Nothing may be done with this one afterwards. */
   free(): void {
     spare = this.corners;
     this.corners = new Float32Array();

@@ -77,7 +77,7 @@ export class TourRoute {
     this.set(null);
   }
 
-  /** The day part changed: the next frame draws the band anew. */
+  /** To be called when the day part has changed: the next frame draws the band anew. */
   frissit(): void {
     this.builtFor = 0;
   }

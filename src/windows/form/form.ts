@@ -4,7 +4,7 @@ import { t } from '../../foundation/text/strings';
 import type { FormProblems } from './validate';
 import './form.css';
 
-/** A part of a form that can have a problem of its own, told beneath it. */
+/** A part of a form that can have a problem of its own, shown beneath it. */
 export interface Field {
   key: string;
   row: HTMLElement;
@@ -76,7 +76,7 @@ export interface GameForm {
   cancel: HTMLButtonElement;
   /** The message that belongs to no field; none clears it. */
   say: (message?: string) => void;
-  /** Tells each problem beside its field and goes to the first. True when there is any. */
+  /** Shows each problem beneath its field and focuses the first such field. True when there is any problem. */
   showProblems: (problems: FormProblems) => boolean;
   /** Runs a task with the buttons disabled; while one runs, others are ignored. */
   runBusy: (task: () => Promise<void>) => Promise<void>;
@@ -142,7 +142,7 @@ export function createForm({
       for (const { key, say: tell } of fields) tell(problems[key]);
       const first = fields.find(({ key }) => problems[key]);
       first?.control.focus();
-      // Its problem, the last of the row, may stand far below.
+      // The problem is the last element of the row, and may stand far below the control.
       first?.row.lastElementChild?.scrollIntoView({ block: 'nearest' });
       // The server may find fault with what this form doesn't show.
       const others = Object.keys(problems).filter((key) => !fields.some((known) => known.key === key));

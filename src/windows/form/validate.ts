@@ -1,6 +1,6 @@
 import type { t as textOf } from '../../foundation/text/strings';
 
-/** The messages by field, one each; none: the form may be sent. */
+/** The message for each field that has a problem. Without any, the form may be sent. */
 export type FormProblems = Partial<Record<string, string>>;
 
 /** Lengths in UTF-16 code units. */

@@ -42,7 +42,7 @@ export interface NoticeOptions {
   okLabel?: string;
   /** Runs when the player presses the closing button, not when the notice closes in another way. */
   onOk?: () => void;
-  /** Only the closing button closes it. */
+  /** Only its buttons close it. */
   onlyOk?: boolean;
   action?: NoticeAction;
   /** The place card stays open behind it. */

@@ -5,7 +5,7 @@ import { launchOptions } from '../../setup/chromium.mjs';
 /** Where a page finds the studio. */
 export const STUDIO = '/tools/art/modelled/studio.ts';
 
-/** Lends a page that can draw models and import the project's modules. */
+/** Does `work` with a page that can draw models and import the project's modules, then closes it. */
 export async function inStudio(work: (page: Page) => Promise<void>): Promise<void> {
   const server = await createServer({ server: { port: 0, host: '127.0.0.1' }, logLevel: 'error' });
   await server.listen();

@@ -1,5 +1,5 @@
 import type { Country } from '../country';
-import { coast, linkIslands, ragged, SHORE_PATH } from '../ground/coast';
+import { drawCoast, linkIslands, ragged, SHORE_PATH } from '../ground/coast';
 import type { Block, Land } from '../ground/land';
 import { at, corridor, curve, distance, plus, region, points, type Point } from '../ground/plane';
 import { croatianStreet } from '../names/croatian';
@@ -16,7 +16,7 @@ import {
   stationStreet,
 } from '../town/landmarks';
 import { build, type Plan, type Village } from '../town/plan';
-import { road, type Settlement } from '../town/settlements';
+import { layRoad, type Settlement } from '../town/settlements';
 import type { Trade } from '../town/trades';
 
 /** A fishing town on a tongue of land, with islands before it and olive groves behind. */
@@ -212,9 +212,11 @@ const STATION = at(780, -270);
 const RAILS = curve(points([7200, -1300], [4200, -700], [2200, -350], [1200, -330], [620, -300]), 50);
 
 function terrain(land: Land, [town]: Settlement[]): void {
-  const promenade = coast(land, MAINLAND);
-  road(land, promenade, town ? [town] : [], (here) => (here ? { kind: 'pedestrian', name: 'Riva' } : { kind: 'path' }));
-  for (const island of ISLANDS) land.way(coast(land, island, true), 'path');
+  const promenade = drawCoast(land, MAINLAND);
+  layRoad(land, promenade, town ? [town] : [], (here) =>
+    here ? { kind: 'pedestrian', name: 'Riva' } : { kind: 'path' },
+  );
+  for (const island of ISLANDS) land.way(drawCoast(land, island, true), 'path');
   linkIslands(land, ISLANDS, MAINLAND);
   land.way(points([-2560, 470], [-2230, 640], [-1880, 740]), 'track');
   for (const [place, reach] of BEACHES) beach(land, place, reach);

@@ -1,7 +1,7 @@
 import type { Country } from '../country';
 import type { Block, Land } from '../ground/land';
 import { at, beside, between, curve, distance, plus, sin, points, type Point } from '../ground/plane';
-import { river } from '../ground/water';
+import { drawRiver } from '../ground/water';
 import { hungarianStreet } from '../names/hungarian';
 import { countryside, type Nature } from '../town/countryside';
 import {
@@ -16,7 +16,7 @@ import {
   stationStreet,
 } from '../town/landmarks';
 import { build, type Plan, type Village } from '../town/plan';
-import { road, type Settlement } from '../town/settlements';
+import { layRoad, type Settlement } from '../town/settlements';
 import type { Trade } from '../town/trades';
 
 /** An old market town between a castle hill and a river, with villages, fields and woods around. */
@@ -254,10 +254,10 @@ const STATION = at(-450, -930);
 const RAILS = curve(RAILWAY, 50);
 
 function terrain(land: Land, [town]: Settlement[]): void {
-  const dykes = river(land, RIVER, { name: 'Sólyom', half: (i) => 15 + 5 * sin(i / 7), dyke: 32 });
+  const dykes = drawRiver(land, RIVER, { name: 'Sólyom', half: (i) => 15 + 5 * sin(i / 7), dyke: 32 });
   for (const [i, dyke] of dykes.entries()) {
     const quay = ['Malom sor', 'Tímár sor'][i] ?? '';
-    road(land, dyke, town ? [town] : [], (here) => (here ? { kind: 'residential', name: quay } : { kind: 'path' }));
+    layRoad(land, dyke, town ? [town] : [], (here) => (here ? { kind: 'residential', name: quay } : { kind: 'path' }));
   }
   for (const [name, course] of STREAMS) land.way(curve(course, 35), 'stream', name);
   motorway(land);

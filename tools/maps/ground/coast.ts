@@ -40,7 +40,7 @@ function nearest(island: readonly Point[], shore: readonly Point[]): [Point?, Po
 const PIECE = 60;
 
 /** Draws a shore with the land on its left, and gives the path that follows it on land. */
-export function coast(land: Land, line: readonly Point[], closed = false): Point[] {
+export function drawCoast(land: Land, line: readonly Point[], closed = false): Point[] {
   const whole = closed ? [...line, ...line.slice(0, 1)] : line;
   for (let i = 0; i < whole.length - 1; i += closed ? whole.length : PIECE) {
     land.line(closed ? whole : whole.slice(i, i + PIECE + 1), { natural: 'coastline' });

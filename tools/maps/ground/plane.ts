@@ -69,7 +69,7 @@ const liesEast = ({ x, y }: Point, a: Point, b: Point): boolean =>
 
 const BAND = 100;
 
-/** As `isInside`, for a long outline that is asked often: it looks only at the sides at the height of the place. */
+/** Like `isInside`, but faster for many places in one long outline: it only looks at sides near the place's `y`. */
 export function region(outline: readonly Point[]): (place: Point) => boolean {
   const bands = new Map<number, Side[]>();
   for (const side of sides(outline, true)) {

@@ -24,7 +24,7 @@ function nearCorner(edge: Edge<Way>, from: Point): Node<Way> | undefined {
   return corners.toSorted((a, b) => distance(a, from) - distance(b, from))[0];
 }
 
-/** A street that would meet no other becomes a hedge; before a railway it stops short. */
+/** A street ends short of ways that it can't join, such as railways. One that would join none becomes a hedge. */
 export function layStreet(network: Network<Way>, path: Point[], kind: WayName): void {
   const meets = (end: Point | undefined): WayName | undefined => end && network.nearestEdge(end, 2)?.line.kind.kind;
   const [start, end] = [meets(path[0]), meets(path.at(-1))];

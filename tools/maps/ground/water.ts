@@ -13,7 +13,7 @@ interface River {
 const STRETCH = 45;
 
 /** A river in its bed, which ways cross on bridges. Gives the tops of its two dykes. */
-export function river(land: Land, course: readonly Point[], { name, half, dyke }: River): Point[][] {
+export function drawRiver(land: Land, course: readonly Point[], { name, half, dyke }: River): Point[][] {
   const line = curve(course, 30);
   land.gap(line, dyke);
   land.line(line, { waterway: 'river' }, name);

@@ -6,7 +6,7 @@ import { at, curve, distance, distanceTo, isInside, type Point } from '../ground
 import { toCountry } from '../ground/survey';
 import type { WayName } from '../ground/ways';
 import { QUARTERS } from './quarters';
-import { nameStreets, ribbon, road, type Settlement } from './settlements';
+import { nameStreets, ribbon, layRoad, type Settlement } from './settlements';
 import { openTrades, type Trade } from './trades';
 
 export interface Road {
@@ -90,7 +90,7 @@ export function build(plan: Plan): Country {
   plan.terrain(land, settlements);
   for (const { kind, ref, street, course } of Object.values(plan.roads)) {
     const names = { town: street, village: plan.mainStreet, suburb: plan.mainStreet, hamlet: undefined };
-    road(land, curve(course, 45), settlements, (here) => ({ kind, ref, name: here && names[here.place] }));
+    layRoad(land, curve(course, 45), settlements, (here) => ({ kind, ref, name: here && names[here.place] }));
   }
   land.sites.push(...plan.sites(villages));
   land.settle();

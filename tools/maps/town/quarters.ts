@@ -5,21 +5,21 @@ import { campus, park, playingField } from './landmarks';
 type Fill = Quarter['fill'];
 
 /** What a block of a town may be instead of houses, and how often. */
-const PASTIMES: [share: number, fill: Fill][] = [
+const AMENITIES: [share: number, fill: Fill][] = [
   [0.03, playingField],
   [0.025, park()],
   [0.03, campus({ amenity: 'school' }, { building: 'school', 'building:levels': 2 }, 32)],
   [0.025, campus({ landuse: 'retail' }, { building: 'retail', height: 6 }, 34)],
 ];
-const ROOM_FOR_PASTIMES = 7000;
+const ROOM_FOR_AMENITIES = 7000;
 
 const residential =
   (build: Fill): Fill =>
   (block, land) => {
-    let draw = block.area > ROOM_FOR_PASTIMES ? land.random() : 1;
-    const pastime = PASTIMES.find(([share]) => (draw -= share) < 0);
-    if (!pastime) land.area(block.outline, { landuse: 'residential' });
-    (pastime?.[1] ?? build)(block, land);
+    let draw = block.area > ROOM_FOR_AMENITIES ? land.random() : 1;
+    const amenity = AMENITIES.find(([share]) => (draw -= share) < 0);
+    if (!amenity) land.area(block.outline, { landuse: 'residential' });
+    (amenity?.[1] ?? build)(block, land);
   };
 
 const flats = (block: Block, land: Land): void => {

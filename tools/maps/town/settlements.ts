@@ -34,7 +34,7 @@ export function ribbon(
 }
 
 /** Lays a road in pieces; `wayIn` gives its kind and name for each settlement and for the land between them. */
-export function road(
+export function layRoad(
   land: Land,
   course: readonly Point[],
   settlements: readonly Settlement[],

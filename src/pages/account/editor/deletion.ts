@@ -81,7 +81,7 @@ function offerProviders({ form, opening, finish }: AccountEditor<Deletion>, byGo
   }
 }
 
-// The deletion's answer is lost, and with it whether Apple was told: for an Apple account, assume that it wasn't.
+// The answer to the deletion got lost, and with it whether Apple was told: for an Apple account, assume that it wasn't.
 listen('kestrine:deleted', ({ id, apple }) => finishDeletion(id, { appleRevoked: apple !== true }));
 
 function finishDeletion(user: string, { appleRevoked }: Deletion): void {

@@ -12,7 +12,7 @@ export interface ButtonOptions {
   signal: AbortSignal;
 }
 
-/** How the providers and the phones say that the player thought better of it. */
+/** The codes by which providers and phones report that the player cancelled the sign-in. */
 const CANCELLED = new Set([
   'canceled',
   'popup_closed_by_user',
@@ -34,16 +34,16 @@ export function ownButton<Proof>(
   deliver: (proof: Proof) => void,
 ): HTMLButtonElement {
   const made = button([mark, felirat], press, { class: `provider-btn ${kind}` });
-  const stands = () => !signal.aborted && made.isConnected;
+  const isCurrent = () => !signal.aborted && made.isConnected;
 
   async function press(): Promise<void> {
     made.disabled = true;
     try {
       const proof = await obtain();
-      if (proof && stands()) deliver(proof);
+      if (proof && isCurrent()) deliver(proof);
     } catch (failure) {
       const { code, detail } = reasonOf(failure);
-      if (stands() && !CANCELLED.has(code)) onHiba?.(code === 'no_account' ? code : 'failed', detail);
+      if (isCurrent() && !CANCELLED.has(code)) onHiba?.(code === 'no_account' ? code : 'failed', detail);
     } finally {
       made.disabled = false;
     }

@@ -22,7 +22,7 @@ interface GoogleIdentity {
 }
 
 /** The token receivers of the buttons on the page, by the `state` that comes back with each token. */
-const standing = new Map<string, (idToken: string) => void>();
+const tokenReceivers = new Map<string, (idToken: string) => void>();
 let identity: GoogleIdentity | undefined;
 
 /** Whether Google sign-in is offered on this device. */
@@ -41,7 +41,7 @@ async function loadIdentity(): Promise<GoogleIdentity> {
   found.initialize({
     client_id: CONFIG.googleLogin.clientId,
     callback: ({ credential, state = '' }: { credential?: string; state?: string }) => {
-      if (credential) standing.get(state)?.(credential);
+      if (credential) tokenReceivers.get(state)?.(credential);
     },
     ux_mode: 'popup',
     auto_select: false,
@@ -59,8 +59,8 @@ async function putProvidersButton(hely: HTMLElement, { onToken, mod, signal }: G
   fill(hely, frame);
   const state = crypto.getRandomValues(new Uint32Array(4)).join('-');
   // A button that a later one has replaced gets no token either.
-  standing.set(state, (token) => frame.isConnected && onToken(token));
-  signal.addEventListener('abort', () => standing.delete(state));
+  tokenReceivers.set(state, (token) => frame.isConnected && onToken(token));
+  signal.addEventListener('abort', () => tokenReceivers.delete(state));
   google.renderButton(frame, {
     type: 'standard',
     theme: 'outline',

@@ -29,6 +29,6 @@ const mark = (size: number, box: number, ...paths: (readonly [colour: string, sh
     ...paths.map(([fill, d]) => svgElement('path', { fill, d })),
   );
 
-/** The providers' own signs, in the sizes that they ask for. */
+/** The providers' logos, in the sizes that they prescribe. */
 export const googleMark = (): SVGSVGElement => mark(18, 48, ...GOOGLE);
 export const appleMark = (): SVGSVGElement => mark(17, 24, ['currentColor', APPLE]);

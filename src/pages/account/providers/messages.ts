@@ -20,7 +20,7 @@ const messages = (kie: ProviderName): Partial<Record<string, TextKey>> => ({
   no_server: `auth.${kie}Soon`,
 });
 
-/** Hands the exact cause to the server's collection of errors. */
+/** Sends the exact cause to the game server as an error report. */
 export function report(kie: ProviderName, code: string, detail = ''): void {
   const name = kie === 'google' ? 'Google' : 'Apple';
   jelez('error', `${name}-belépés: ${code}${detail && ` — ${detail}`}`, `src/${kie}login`);

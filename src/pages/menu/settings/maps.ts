@@ -39,7 +39,7 @@ export function mapsSection(ask: Ask): HTMLElement {
 
 /**
  * The question before a map is deleted, which takes the place of the page: an installed app can suppress the browser's
- * own.
+ * dialogs.
  */
 export function mapDeletionQuestion(page: HTMLElement): { block: HTMLElement; ask: Ask } {
   const block = element('div', { id: 'set-confirm', attributes: { hidden: true } });

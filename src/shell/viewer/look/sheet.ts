@@ -7,16 +7,16 @@ import { viewer } from '../../../view/live';
 import { isShown } from '../../../windows/calm';
 import { applyDaytime } from './daypart';
 
-interface Patience {
+interface Polling {
   everyMs: number;
   withinMs: number;
   /** The sheet counts as loaded once it has this many rules. */
   rules: number;
 }
 
-const AT_START: Patience = { everyMs: 50, withinMs: 3000, rules: 0 };
-const LATE: Patience = { everyMs: 500, withinMs: 30_000, rules: 1 };
-const SWAP: Patience = { everyMs: 50, withinMs: 10_000, rules: 1 };
+const AT_START: Polling = { everyMs: 50, withinMs: 3000, rules: 0 };
+const LATE: Polling = { everyMs: 500, withinMs: 30_000, rules: 1 };
+const SWAP: Polling = { everyMs: 50, withinMs: 10_000, rules: 1 };
 
 const ID = 'theme-css';
 
@@ -42,7 +42,7 @@ function isThere({ sheet, href }: HTMLLinkElement, rules: number): boolean {
 }
 
 /** How the loading of a link's sheet ends. Some web views fire no `load` event, so the sheet is polled, too. */
-async function arrival(link: HTMLLinkElement, { everyMs, withinMs, rules }: Patience) {
+async function arrival(link: HTMLLinkElement, { everyMs, withinMs, rules }: Polling) {
   const over = new AbortController();
   const { signal } = over;
   const end = await new Promise<'loaded' | 'failed' | 'late'>((resolve) => {

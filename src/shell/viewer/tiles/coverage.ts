@@ -16,7 +16,7 @@ const holds = ({ center, half }: GridTile, { x, z }: WorldPoint): boolean =>
 export interface Coverage {
   /** Metres around the focus in which every wanted tile is drawn. */
   radius: number;
-  /** Whether that holds for all tiles nearer than `near`. */
+  /** Whether every wanted tile nearer than `near` is drawn. */
   nearReady: boolean;
 }
 

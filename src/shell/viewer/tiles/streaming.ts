@@ -10,7 +10,7 @@ import { coverageOf, type Coverage, type CoverageFog } from './coverage';
 import { rectDistFrom, requestLevel, szelesSzorzo } from './detail';
 import { ViewField } from './viewfield';
 
-/** A tile that failed is asked for again after this pause, though the view stands still. */
+/** A tile that failed is requested again after this pause, even while the view stands still. */
 const RETRY_MS = 3000;
 /** Tiles of an old grid may lie this much further off than others before they go. */
 const STALE_REACH = 1.5;
@@ -18,13 +18,13 @@ const STALE_REACH = 1.5;
 export interface StreamingOptions {
   client: Pick<MapClient, 'tile'>;
   fog: CoverageFog;
-  /** Hears at every look at the tiles whether those around the focus are drawn. */
+  /** Called whenever the tiles are checked, with how much of the land around the focus is drawn. */
   onCoverage?: (coverage: Coverage) => void;
-  /** A tile failed again, for a reason that was not told yet. */
+  /** Called when a request fails again or a tile can't be built, for a reason that wasn't reported yet. */
   onFault?: () => void;
   grid?: ZoomRange;
   detail?: ZoomRange;
-  /** Feature groups that are never asked for nor built, but for their places. */
+  /** Feature groups that are never built. Only their places are requested. */
   hidden?: readonly string[];
 }
 
@@ -91,7 +91,7 @@ export class Streaming implements LiveTiles {
     this.builder.repaint();
   }
 
-  /** Each frame: looks after the tiles when that is wanted, though not more often than needed. */
+  /** Called in each frame. Updates the tiles after `requestUpdate`, but not more often than needed. */
   update(now: number): void {
     if (this.wanted && now - this.lookedAt > CONFIG.tiles.updateMs) {
       this.wanted = false;

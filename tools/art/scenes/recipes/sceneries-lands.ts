@@ -74,7 +74,7 @@ const shrouded: Part = (d) =>
     for (const x of [-0.4, 0.1, 0.5]) d.box('#8a7c50', [x, 0, 0], [0.05, 0.5, 0.54]);
   });
 
-/** Behind the battle stages: weight on both sides, calm in the middle, light on the horizon. */
+/** Outdoor backdrops: large things on both sides, a calm middle, light on the horizon. */
 export const lands: Record<string, Recipe> = {
   forest: {
     time: 'night',

@@ -14,7 +14,7 @@ const indoors = {
   stars: false,
 };
 
-/** Behind the battle stages: weight on both sides, calm in the middle, light in the depth. */
+/** Indoor backdrops: large things on both sides, a calm middle, light at the far end. */
 export const rooms: Record<string, Recipe> = {
   cave: {
     light: {

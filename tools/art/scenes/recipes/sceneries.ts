@@ -2,5 +2,5 @@ import type { Recipe } from '../kit/scene';
 import { lands } from './sceneries-lands';
 import { rooms } from './sceneries-rooms';
 
-/** What stands behind an opponent, and the lands in which the player searches and heals. */
+/** The backdrops of battles and other games, and of foraging and healing. */
 export const sceneries: Record<string, Recipe> = { ...lands, ...rooms };
