@@ -2,12 +2,12 @@ import { announce } from '../../foundation/events';
 import type { StageMusic } from '../../stages/modes';
 import { hideStage, showStage, type TrialStage } from '../../stages/live';
 
-/** What a run may do to the card around it. */
+/** What a run may do to the card around it. `lock` leaves the player no way out but those of the screen. */
 export interface CardFrame {
-  /** Leaves the player no way out but those of the screen. */
   lock: (on: boolean) => void;
-  /** Gives a stage the whole card. `plays`: it is a game, which also hides the card's arrow and close button. */
-  fill: (on: boolean, plays?: boolean) => void;
+  explore: () => void;
+  play: () => void;
+  restore: () => void;
 }
 
 /**
@@ -87,17 +87,17 @@ export class ScreenRun {
     announce('kestrine:trial', { on });
   }
 
-  /** Gives a game the whole display. */
+  /** Gives a game the whole display, without the card's arrow and close button. */
   play(music: StageMusic): void {
     if (this.over) return;
     this.begun = this.fills = true;
-    this.frame.fill(true, true);
+    this.frame.play();
     announce('kestrine:battle', { on: true, music });
   }
 
   /** Gives a quiet stage the whole display until the screen is left. */
   explore(): void {
-    if (!this.over) this.frame.fill(true);
+    if (!this.over) this.frame.explore();
   }
 
   /** Gives the card its frame back, to show the result in it. */
@@ -106,7 +106,7 @@ export class ScreenRun {
   }
 
   private shrink(): void {
-    this.frame.fill(false);
+    this.frame.restore();
     if (!this.fills) return;
     this.fills = false;
     announce('kestrine:battle', { on: false });

@@ -5,7 +5,7 @@ import { gameScene } from './scene';
 import './frame.css';
 
 test('a word still fits its picture when the phone is turned', async () => {
-  const { box, say } = gameScene(new ScreenRun({ lock: () => {}, fill: () => {} }));
+  const { box, say } = gameScene(new ScreenRun({ lock() {}, explore() {}, play() {}, restore() {} }));
   document.body.append(box);
   const turn = (width: number) => (box.style.width = `${width}px`);
   turn(800);

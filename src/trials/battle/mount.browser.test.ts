@@ -12,7 +12,7 @@ vi.mock('../../stages/models/models', () => ({
 test('an enemy that comes after the last blow is first seen beside the result, as a memory', async () => {
   const seen: string[] = [];
   const stage = { glow: () => {}, fightStart: () => seen.push('fights'), emlek: () => seen.push('memory') };
-  const run = new ScreenRun({ lock: () => {}, fill: () => {} });
+  const run = new ScreenRun({ lock() {}, explore() {}, play() {}, restore() {} });
   const build = () => {
     seen.push('stands');
     return stage as unknown as BattleStage;
