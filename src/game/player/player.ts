@@ -500,7 +500,7 @@ class Player {
     this.tellAll();
   }
 
-  /** Takes over what another tab of the game wrote, and writes nothing: that tab may still be writing. */
+  /** Takes over what another tab of the game wrote. Starting coins aren't stored: that tab may still be writing. */
   reload(): void {
     this.total = RECORDS.xp.get() ?? 0;
     this.deaths = RECORDS.deaths.get() ?? 0;
