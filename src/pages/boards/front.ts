@@ -19,14 +19,14 @@ import { tablaKornyek } from './around';
 import { missionDropAsk } from './drop';
 import { resumeLabel } from './panel';
 import { kuldSor } from './row';
-import { setBoardCard, canPlay, fixIndit } from './start';
+import { canPlay, fixIndit } from './start';
 import { takeOffer } from './take';
 import './board.css';
 
 /** No event tells that a cooldown or the day is over, so the board is painted anew now and then. */
 export const REPAINT_MS = 30_000;
 
-function takenQuest(mission: ActiveMission): HTMLElement {
+function takenQuest(mission: ActiveMission, card: CardContext): HTMLElement {
   const resume = resumeLabel(mission);
   return element(
     'section',
@@ -38,7 +38,7 @@ function takenQuest(mission: ActiveMission): HTMLElement {
       element(
         'div',
         { class: 'buttons' },
-        resume && button(resume, fixIndit, { id: 'mission-resume', class: 'main-button' }),
+        resume && button(resume, () => fixIndit(card), { id: 'mission-resume', class: 'main-button' }),
         button(t('mission.drop'), missionDropAsk, { id: 'mission-drop' }),
       ),
     ),
@@ -54,9 +54,9 @@ function hint(board: BoardPlace, hasOffers: boolean): string {
   return rewardedLeft() === 0 ? t('mission.capped', { n: cfg().dailyRewarded }) : '';
 }
 
-function paper(board: BoardPlace, offer: MissionOffer): HTMLElement {
+function paper(board: BoardPlace, offer: MissionOffer, card: CardContext): HTMLElement {
   const isBarred = active() !== null || cooldownLeft() > 0;
-  const take = button(t('mission.take'), () => takeOffer(board, offer), {
+  const take = button(t('mission.take'), () => takeOffer(board, offer, card), {
     class: 'board-take',
     attributes: { disabled: isBarred, 'aria-label': `${t('mission.take')}: ${text(offer)}` },
   });
@@ -71,10 +71,10 @@ function boardBody(board: BoardPlace, card: CardContext): Child[] {
     element(
       'div',
       { id: 'board' },
-      mission && takenQuest(mission),
+      mission && takenQuest(mission, card),
       element('h3', {}, t('mission.offers')),
       todays.length > 0
-        ? element('div', { id: 'board-offers' }, ...todays.map((offer) => paper(board, offer)))
+        ? element('div', { id: 'board-offers' }, ...todays.map((offer) => paper(board, offer, card)))
         : element('p', { id: 'board-empty' }, t('mission.noOffers')),
     ),
     told !== '' && element('p', { id: 'board-hint', attributes: { role: 'status' } }, told),
@@ -95,7 +95,6 @@ export function boardFront(board: BoardPlace): CardFront {
     ...front,
     render(host, card) {
       front.render(host, card);
-      setBoardCard(card);
       const { signal } = card.run;
       signal.addEventListener('abort', onChange(card.renew));
       for (const news of ['kestrine:synced', 'kestrine:auth'] as const) listen(news, card.renew, signal);

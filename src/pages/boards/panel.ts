@@ -25,12 +25,12 @@ export const resumeLabel = ({ kind }: ActiveMission): string | undefined =>
 
 function nextAction(mission: ActiveMission): NoticeAction {
   const label = resumeLabel(mission);
-  if (label && mission.kind === 'tour') return { label, run: fixIndit };
+  if (label && mission.kind === 'tour') return { label, run: () => fixIndit() };
   const board = tablaElem(mission.board);
   if (!board) return { label: t('mission.drop'), run: missionDropAsk };
   const open = () => {
-    tablaMegnyit(board);
-    if (label) fixIndit();
+    const card = tablaMegnyit(board);
+    if (label) fixIndit(card);
   };
   return { label: label ?? t('mission.viewBoard'), run: open };
 }

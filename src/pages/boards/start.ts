@@ -9,16 +9,11 @@ import type { BoardPlace } from '../../places/types';
 import { missionGames } from '../../quests/catalogue';
 import { turaHirdetmenyrol } from '../tours/tours';
 
-/** The card of the board that was opened last. Its `push` does nothing once it shows another screen or has closed. */
-let card: CardContext | undefined;
-
-export const setBoardCard = (shown: CardContext): void => void (card = shown);
-
 /** Whether the game has what a mission of this kind needs. */
 export const canPlay = (kind: MissionKind): boolean => !isFixed(kind) || kind === 'tour' || missionGames.has(kind);
 
-/** Starts the taken mission: its game on the open board card, or the way to the tour's start. */
-export function fixIndit(): void {
+/** Starts the taken mission: its game on this card of a board, or the way to the tour's start, which needs no card. */
+export function fixIndit(card?: CardContext): void {
   const mission = active();
   if (!mission || !isFixed(mission.kind)) return;
   if (mission.kind === 'tour') void turaHirdetmenyrol();
@@ -29,7 +24,7 @@ const begin = (mission: ActiveMission, kind: GameKind, { item, push, run }: Card
   missionGames.get(kind)?.open((game) => push(game(mission, tablaFajta((item as BoardPlace).cat)), true), run.signal);
 
 /** Turns the view to a board and opens its card, from any distance. */
-export function tablaMegnyit(board: BoardPlace): void {
+export function tablaMegnyit(board: BoardPlace): CardContext | undefined {
   showOnMap(board.lon, board.lat);
-  showPoiPopup(board);
+  return showPoiPopup(board);
 }

@@ -6,6 +6,7 @@ import type { MissionOffer } from '../../game/missions/offers';
 import { player } from '../../game/player/player';
 import { showPoiPopup } from '../../places/card/card';
 import { poiDistanceText } from '../../places/card/distance';
+import type { CardContext } from '../../places/card/screen';
 import { poiTravelCost, tellNoElixir } from '../../places/card/travel';
 import { helyKozel } from '../../places/near';
 import type { BoardPlace } from '../../places/types';
@@ -54,8 +55,8 @@ function kuldTavolrol(board: BoardPlace, offer: MissionOffer): void {
     }
     const taken = kuldFelvesz(board, offer);
     if (taken) player.spendElixir(cost);
-    showPoiPopup(board);
-    if (taken) fixIndit();
+    const card = showPoiPopup(board);
+    if (taken) fixIndit(card);
   }
   showNotice({
     art: missionArt(),
@@ -69,11 +70,11 @@ function kuldTavolrol(board: BoardPlace, offer: MissionOffer): void {
 }
 
 /** Takes an offer of the open board: at once where the player stands before it, else for elixir. */
-export function takeOffer(board: BoardPlace, offer: MissionOffer): void {
+export function takeOffer(board: BoardPlace, offer: MissionOffer, card: CardContext): void {
   if (!helyKozel(board)) kuldTavolrol(board, offer);
   else if (kuldFelvesz(board, offer)) {
     // The pressed button is gone, and the taken mission hangs at the top.
     document.getElementById('board-quest')?.focus();
-    fixIndit();
+    fixIndit(card);
   }
 }
