@@ -118,9 +118,9 @@ async function slice(url: string, from: number, to: number): Promise<Slice | nul
 async function remoteHeader(url: string): Promise<Slice | null> {
   const head = await slice(url, 0, PROBE - 1);
   if (!head || head.bytes.length < MAGIC_LEN + 4 || !isMap(head.bytes)) return null;
-  const { buffer, byteOffset } = head.bytes;
-  const length = new DataView(buffer, byteOffset).getUint32(MAGIC_LEN);
+  const length = new DataView(head.bytes.buffer, head.bytes.byteOffset).getUint32(MAGIC_LEN);
   if (length > LARGEST_HEADER) return null;
+  // The length counts only what follows it, not the 24 bytes before. Both sums add these, and some to spare.
   if (length + 28 <= head.bytes.length) return head;
   const longer = await slice(url, 0, length + 84);
   return { bytes: (longer ?? head).bytes, total: head.total };
