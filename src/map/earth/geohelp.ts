@@ -33,7 +33,7 @@ export interface GeoContext {
   /** Absent where the platform can't tell. */
   perm?: PermissionState | null;
   /** Metres. */
-  accuracy?: number;
+  accuracy?: number | undefined;
 }
 
 export type GeoReason =
