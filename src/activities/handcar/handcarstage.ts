@@ -40,8 +40,9 @@ const HAZE: Rgb = [200, 210, 215];
 
 /** Heights in metres. */
 const KELLEK_M: Record<Prop, number> = { fenyofa: 8, lombosfa: 7, bokor: 1.3, szikla: 1.5 };
-/** Metres between the mileposts, from a switch to the stand before it, and from the line to each (`lat`). */
+/** The mileposts: metres between them, and from the line (`lat`). */
 const MILE = { every: 25, lat: 2.3 };
+/** The stand of a switch: metres before the switch, and from the line. */
 const STAND = { before: 3, lat: 2.4 };
 const WAGON_M = 1.3;
 /** Metres over which things come out of the haze. */

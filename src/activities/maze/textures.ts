@@ -1,7 +1,7 @@
 import { type CanvasTexture, RepeatWrapping } from 'three';
 import type { MazeKind } from '../../foundation/config/config.activities';
 import { rng } from '../../foundation/rng';
-import { toTexture, makeCanvas, type Pen } from '../../view/scene/pen';
+import { finish, makeCanvas, type Pen } from '../../view/scene/pen';
 import { drawCarving } from './carvings';
 import { arnyal, LOOKS } from './looks';
 
@@ -17,7 +17,7 @@ const SEEDS: Record<MazeKind, { wall: number; floor: number }> = {
 function texture(side: number, draw: (pen: Pen, side: number) => void): CanvasTexture {
   const pen = makeCanvas(side, side);
   draw(pen, side);
-  const map = toTexture(pen);
+  const map = finish(pen);
   map.wrapS = RepeatWrapping;
   map.anisotropy = 4;
   return map;

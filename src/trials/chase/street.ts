@@ -11,7 +11,7 @@ import {
 } from 'three';
 import type { Daypart } from '../../foundation/config/types';
 import type { SceneryRecord } from '../../stages/scenery/types';
-import { toTexture, type Pen } from '../../view/scene/pen';
+import { finish, type Pen } from '../../view/scene/pen';
 import { FACADE_HEIGHT, paintHouses, paintRailing, paintRoad, PERIOD, RAILING_HEIGHT, ROAD_TILE } from './facades';
 import { lightStreet } from './lamps';
 import { paintSkyline } from './skyline';
@@ -29,7 +29,7 @@ const WIDTH = 0.77;
 const WATER: Record<Daypart, string> = { day: '#6f9aa0', dusk: '#7a6470', night: '#16263a' };
 
 function repeated(pen: Pen, across: number, up = 1): Texture {
-  const map = toTexture(pen);
+  const map = finish(pen);
   map.wrapS = map.wrapT = RepeatWrapping;
   map.repeat.set(across, up);
   // Seen along its length, it would blur a few steps away.
@@ -104,7 +104,7 @@ export class Street {
   }
 
   private ends(variant: number): Mesh[] {
-    const map = toTexture(paintSkyline(variant, this.daypart, this.fog.color));
+    const map = finish(paintSkyline(variant, this.daypart, this.fog.color));
     const look = new MeshBasicMaterial({ map, transparent: true, depthWrite: false, fog: false });
     return ENDS.map((z) => {
       const width = WIDTH * Math.abs(z);

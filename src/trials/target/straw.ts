@@ -15,7 +15,7 @@ import {
 } from 'three';
 import { CONFIG } from '../../foundation/config/config';
 import { randomBetween, rng } from '../../foundation/rng';
-import { toTexture, makeCanvas, type Pen } from '../../view/scene/pen';
+import { finish, makeCanvas, type Pen } from '../../view/scene/pen';
 import { paintFace } from './face';
 import { NUM_OUT } from './score';
 
@@ -54,7 +54,7 @@ export function makeFace(): Mesh {
   const { rings } = CONFIG.enemies.target;
   const pen = makeCanvas(pixels, pixels);
   paintFace(pen, pixels, { rings });
-  const map = toTexture(pen);
+  const map = finish(pen);
   map.anisotropy = 4;
   void document.fonts.load("700 64px 'Cinzel'").then(
     () => {
@@ -72,7 +72,7 @@ export function makeFace(): Mesh {
 
 /** The disc of straw behind the face. Its middle is its origin, and it trembles without its stand. */
 export function makeDisc(): Group {
-  const map = toTexture(paintStraw());
+  const map = finish(paintStraw());
   map.wrapS = map.wrapT = RepeatWrapping;
   map.repeat.set(10, 1);
   const edge = new Mesh(

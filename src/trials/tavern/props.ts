@@ -11,7 +11,7 @@ import {
   TorusGeometry,
 } from 'three';
 import { lightTexture } from '../../stages/small/light';
-import { toTexture, makeCanvas, type Pen } from '../../view/scene/pen';
+import { finish, makeCanvas, type Pen } from '../../view/scene/pen';
 
 const PEWTER = { color: '#8e8577', roughness: 0.38, metalness: 0.7, side: DoubleSide };
 /** Mirrors nothing: a lid of pewter would glare in the lamp's light. */
@@ -22,7 +22,7 @@ const WAX = { color: '#f1e2bd', roughness: 0.6 };
 export function makeTexture(width: number, height: number, paint: (pen: Pen) => void): CanvasTexture {
   const pen = makeCanvas(width, height);
   paint(pen);
-  const map = toTexture(pen);
+  const map = finish(pen);
   map.anisotropy = 8;
   return map;
 }

@@ -1,6 +1,6 @@
 import type { Texture } from 'three';
 import { clamp } from '../../map/earth/geo';
-import { toPattern, makeCanvas, seeded, type Pen } from './pen';
+import { finishPattern, makeCanvas, seeded, type Pen } from './pen';
 
 const SIZE = 256;
 const MIDDLE = 0x80;
@@ -21,7 +21,7 @@ function patternCanvas(strength: number, paint: (pen: Pen, light: Shade, dark: S
     (share) => `rgba(255,255,255,${(share * amp).toFixed(3)})`,
     (share) => `rgba(0,0,0,${(share * amp).toFixed(3)})`,
   );
-  return toPattern(pen);
+  return finishPattern(pen);
 }
 
 export function waveTexture(strength: number): Texture {

@@ -25,14 +25,15 @@ export function tintedCanvas(width: number, height: number, tint: string): Pen {
   return pen;
 }
 
-export function toTexture(pen: Pen): CanvasTexture {
+/** Turns a drawing into a texture. */
+export function finish(pen: Pen): CanvasTexture {
   const texture = new CanvasTexture(pen.canvas);
   texture.colorSpace = SRGBColorSpace;
   return texture;
 }
 
 /** Raw greys that repeat in both directions, to be multiplied with a surface's colour. */
-export function toPattern(pen: Pen): CanvasTexture {
+export function finishPattern(pen: Pen): CanvasTexture {
   const texture = new CanvasTexture(pen.canvas);
   texture.wrapS = RepeatWrapping;
   texture.wrapT = RepeatWrapping;

@@ -1,5 +1,5 @@
 import type { Texture } from 'three';
-import { toTexture, makeCanvas, tintedCanvas, type Pen } from './pen';
+import { finish, makeCanvas, tintedCanvas, type Pen } from './pen';
 
 const DEFAULT_OUTLINE = 'rgba(0,0,0,.8)';
 const DEFAULT_FAMILY = 'system-ui, "Segoe UI", Roboto, sans-serif';
@@ -14,7 +14,7 @@ export function dotTexture(): Texture {
   pen.lineWidth = 8;
   pen.strokeStyle = 'rgba(0,0,0,.55)';
   pen.stroke();
-  return toTexture(pen);
+  return finish(pen);
 }
 
 const TEXT_HEIGHT = 40;
@@ -47,5 +47,5 @@ export function textTexture(text: string, color: string, outline = DEFAULT_OUTLI
   pen.strokeText(text, width / 2, TEXT_HEIGHT / 2);
   pen.fillStyle = color;
   pen.fillText(text, width / 2, TEXT_HEIGHT / 2);
-  return toTexture(pen);
+  return finish(pen);
 }

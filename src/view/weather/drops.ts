@@ -1,5 +1,5 @@
 import type { Texture } from 'three';
-import { toTexture, tintedCanvas } from '../scene/pen';
+import { finish, tintedCanvas } from '../scene/pen';
 
 const DROPS = [
   { length: 0.6, width: 2.4 },
@@ -31,7 +31,7 @@ export function rainTexture(kind: number): Texture {
   pen.beginPath();
   pen.arc(size / 2, head, 0.9 * width, 0, 2 * Math.PI);
   pen.fill();
-  return toTexture(pen);
+  return finish(pen);
 }
 
 /** A star of six arms (kind 1), a big soft flake (0) or a small one. */
@@ -50,7 +50,7 @@ export function snowTexture(kind: number): Texture {
     pen.arc(0, 0, radius, 0, 2 * Math.PI);
     pen.fill();
   }
-  return toTexture(pen);
+  return finish(pen);
 }
 
 function drawStar(pen: CanvasRenderingContext2D): void {
