@@ -25,14 +25,14 @@ export interface GameServer {
   game: Game;
 }
 
-/** What the server reaches outside of itself. Tests bring their own. */
+/** What the server uses from outside. Tests pass their own. */
 export interface Outside {
   now: () => number;
   log: (line: string) => void;
   providerKeys: ProviderKeys;
 }
 
-/** The whole game server over one data folder; `app.listen` opens it, `app.close` ends it. */
+/** The whole game server with one data folder; `app.listen` opens it, `app.close` ends it. */
 export function createGameServer(settings: Settings, outside: Partial<Outside> = {}): GameServer {
   const { now = Date.now, log = console.log, providerKeys = PROVIDER_KEYS } = outside;
   const { dataFolder } = settings;

@@ -11,7 +11,7 @@ const folder = mkdtempSync(join(tmpdir(), 'kestrine-site-'));
 const script = 'console.log("Kestrine");\n'.repeat(100);
 /** The shortest valid map file: a header without any zoom interval. */
 const map = 'mapsforge binary OSM'.padEnd(70, '\0');
-// A proxy on this machine passes on who asked.
+// A proxy on this machine passes on the players' addresses.
 const { app } = testServer({ proxy: '127.0.0.1' });
 const site = createSite(app, { pageFolder: folder, mapsFolder: folder });
 let address = '';

@@ -10,7 +10,7 @@ import { createPageHost } from './page/host';
 /** The country maps and their list, which a page on the same site expects beside it. */
 const MAPS = /^\/([a-z]{2}\.map|maps\.json)(\?|$)/;
 
-/** Proxies end their idle connections sooner, so that none sends a request into one that is closing. */
+/** Longer than proxies keep idle connections, so that none sends a request into a connection that is closing. */
 const KEEP_ALIVE_MS = 72_000;
 
 export interface SiteSettings {

@@ -52,7 +52,7 @@ test('a player signs up, confirms by mail, comes back, changes devices, plays on
   await phone.reload();
   await expectSignedIn(phone);
 
-  // An open page would notice the other sign-in by itself.
+  // The phone leaves the game first: an open page would notice the other sign-in by itself.
   await phone.goto('about:blank');
   const tablet = await game.device();
   await signIn(tablet, 'Ilka', 'a good secret');

@@ -8,13 +8,16 @@ export interface Address {
   url: string;
   /** Starts a server there. */
   open(server: FastifyInstance): Promise<void>;
-  /** Ends it: nobody answers there now. */
+  /** Closes the server there. Until another one is opened, nothing answers. */
   close(): Promise<void>;
 }
 
 const portOf = (server: Pick<Server, 'address'>) => (server.address() as AddressInfo).port;
 
-/** An address that stays while the servers behind it change: a port that is given back may soon be another test's. */
+/**
+ * An address that stays the same while the servers behind it change. A port that is released may soon be another
+ * test's.
+ */
 export async function newAddress(): Promise<Address> {
   let current: FastifyInstance | undefined;
   const proxy = createServer((caller) => {

@@ -16,7 +16,7 @@ async function answerQuiz(page: Page): Promise<void> {
   for (const n of [1, 2, 3]) {
     await page.waitForSelector(`text=question ${n} / 3`);
     const question = (await page.textContent('.quiz > h3')) ?? '';
-    // A place on the map may be called the same.
+    // A place on the map may have the same name as the answer.
     const answers = page.locator('.quiz').getByRole('button');
     await answers.getByText(rightAnswers.get(question) ?? '', { exact: true }).click();
     await page.click('text=Continue');
@@ -25,7 +25,7 @@ async function answerQuiz(page: Page): Promise<void> {
 
 const OPERATORS: Record<string, Terms[number]> = { '+': '+', '−': '-', '×': '*' };
 
-/** The side of a row before its "=". */
+/** The terms of a row before its "=". */
 const termsOf = (signs: string[]): Terms =>
   signs
     .slice(
@@ -34,7 +34,7 @@ const termsOf = (signs: string[]): Terms =>
     )
     .map((sign) => OPERATORS[sign] ?? (sign === 'kard' ? sign : Number(sign)));
 
-/** What a player works out from a board with one symbol. */
+/** The answer to a riddle with one symbol, worked out from its board. */
 async function solveEasyRiddle(page: Page): Promise<number> {
   const rows = await page
     .locator('.riddle-board > p')

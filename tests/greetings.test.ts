@@ -20,7 +20,7 @@ test('a new player meets the guide, the sign-in and the daily gift, each once an
   await waitForTown(page);
   expect(await openWindows(page)).toEqual(['tutorial-popup']);
   for (let step = 0; step < 4; step++) await page.click('text="Next"');
-  // A screen reader reads out the page that was turned to.
+  // A screen reader reads out the page of the guide that the player has turned to.
   expect(await page.locator('[aria-live="polite"]:visible').allInnerTexts()).toEqual([
     'Collect every day',
     expect.stringContaining('Sign in and'),

@@ -13,7 +13,7 @@ afterAll(() => game.end());
 
 const pin = (page: Page, name: string) => page.locator(`.poi-pin[title="${name}"]:visible`);
 
-/** The player looks at something else and comes back: the game asks whether its server is there. */
+/** Hides the page and shows it again: the game then asks whether its server is there. */
 const lookAway = (page: Page) =>
   page.evaluate(() => {
     for (const visibilityState of ['hidden', 'visible']) {
@@ -42,7 +42,7 @@ test('a player finds places to walk to, sees whose they are, and without a serve
   await lookAway(page);
   await expect.poll(() => pin(page, 'Szent Mihály-templom').count()).toBe(0);
   expect(await pin(page, 'Sólyom-kút').count()).toBe(1);
-  // The player who only waits sees them come back.
+  // The pins come back even for a player who only waits.
   await game.startServer();
   await pin(page, 'Szent Mihály-templom').waitFor();
 });

@@ -5,7 +5,7 @@ import { type Journey, startJourney } from './journey';
 
 const HOUR_MS = 3_600_000;
 
-/** Stand in for the providers' scripts: their windows ask this test who signs in. */
+/** Replace the providers' scripts: their windows ask this test who signs in. */
 const SCRIPTS = {
   'https://accounts.google.com/gsi/client': `{
     let options;

@@ -9,7 +9,10 @@ import { offlineWorker } from '../tools/build/offline';
 import { testOptions } from '../tools/setup/chromium.mjs';
 import { type Address, newAddress } from './address';
 
-/** A page as small as can be, with the game's own offline use and update: a script, a part for later, and a text. */
+/**
+ * A page as small as can be, with the game's own offline use and update: a script, a part that is loaded later, and a
+ * text.
+ */
 async function release(folder: string, name: string, stamp: string): Promise<void> {
   const source = join(folder, 'source', name);
   const files = {
@@ -43,7 +46,7 @@ let site: Address;
 
 beforeAll(async () => {
   folder = await mkdtemp(join(tmpdir(), 'kestrine-'));
-  // One after the other: the host tells files of one size apart by their time.
+  // The releases are made one after the other: the host tells files of the same size apart by their time.
   await release(folder, 'old', '202601010000');
   await release(folder, 'new', '202602010000');
   site = await newAddress();
@@ -79,7 +82,7 @@ const reloaded = async (page: Page) => {
   return seen(page);
 };
 
-/** Tells the page that the network is back, and gives whether a newer version is whole. */
+/** Tells the page that the network is back, and gives whether a newer version is completely stored. */
 const isNewerThere = async () => {
   dispatchEvent(new Event('online'));
   return (await navigator.serviceWorker.getRegistration())?.waiting?.state === 'installed';

@@ -26,7 +26,7 @@ async function publishEdition(): Promise<void> {
   await writeFile(file, bytes);
 }
 
-/** As a Firefox that refuses all cookies and all 3D. */
+/** Makes the browser behave like a Firefox that refuses all cookies and all 3D. */
 function refuseMuch(): void {
   Object.defineProperties(globalThis, {
     localStorage: {
@@ -34,7 +34,7 @@ function refuseMuch(): void {
         throw new Error('The operation is insecure.');
       },
     },
-    // Making one fails there, too.
+    // Creating a channel fails in that browser, too.
     BroadcastChannel: { value: undefined },
   });
   HTMLCanvasElement.prototype.getContext = () => null;
@@ -72,7 +72,7 @@ test('a new player downloads the map, plays offline and in two tabs, and gets a 
   await page.waitForSelector('text=The game continues only with the new map');
   await page.click('#offer-accept');
   await page.waitForSelector('text=The map of Hungary has been updated.');
-  // A little walk later, without a reload.
+  // After a short walk, without a reload, both tabs show the town's new name.
   await page.context().setGeolocation(AWAY);
   for (const tab of [page, otherTab]) await tab.waitForSelector('#place-name:text("Vércsekút")');
 });
@@ -102,7 +102,7 @@ test('a player who refuses the position chooses the country, and then learns how
   await page.waitForSelector('text=Click the icon at the left of the address bar');
   await page.context().grantPermissions(['geolocation']);
   await page.click('#geo-retry');
-  // The view goes to the player.
+  // The view moves to the player's position.
   await page.waitForSelector('#map[data-view*="/47.0525"]');
 });
 
@@ -151,7 +151,7 @@ test('whatever keeps the game from starting is told in a sentence', async () => 
   await page.reload();
   await page.waitForSelector('text=The game could not be loaded.');
   await page.unroute('**/assets/index-*.js');
-  // As the browser's own cache keeps a script that came cut short, until the page itself fetches it anew.
+  // Acts like a browser whose cache keeps a script that was cut short, until the page itself fetches the script again.
   let isCut = true;
   await page.route('**/assets/index-*.js', (route) => {
     isCut &&= route.request().resourceType() !== 'fetch';

@@ -64,7 +64,7 @@ test('the same game goes on on another device, and what was spent stays spent', 
   await expect.poll(() => saved(id).coins).toBe(60);
   await seesCoins(tablet, 60);
 
-  // The player's other session has ended.
+  // The phone's session has ended, since the player signed in on the tablet.
   await phone.reload();
   await enter(phone, 'Ilka');
   await seesCoins(phone, 60);
@@ -93,7 +93,7 @@ test('who signs in on another player’s device finds their own game, and leaves
   };
   await signOut();
   await signIn(page, 'Bors', PASSWORD);
-  // A gift of his own, whatever the other player was given today.
+  // Bors gets a gift of his own, whatever the other player was given today.
   await page.click('#notice-ok');
   await seesCoins(page, 15);
   await expect.poll(() => saved(bors)).toEqual({ ...NEW_PLAYER, coins: 15 });

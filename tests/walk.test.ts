@@ -43,7 +43,7 @@ async function pan(page: Page): Promise<void> {
   await touch('touchEnd');
 }
 
-/** The view when it has come to rest: it glides by frames, which are slow on a busy machine. */
+/** The view once it has come to rest. It glides frame by frame, and frames are slow on a busy machine. */
 const restingView = (page: Page): Promise<string | undefined> =>
   page.evaluate(async () => {
     const { dataset } = document.getElementById('map') as HTMLElement;
@@ -75,15 +75,17 @@ test('the marker stands still in a noisy position, and the map turns with the wa
 
   await goTo(17.6203);
   await goTo(17.6206);
-  // Five degrees short of a quarter turn: positions sway, and the map mustn't.
+  // The map stops turning five degrees short of the walk's direction, so that it doesn't sway with inaccurate
+  // positions.
   await page.waitForSelector('#map[data-view$="17.62060/275/42"]');
 
-  // The map comes back to the player by the clock, which must not run on while a slow machine draws.
+  // The map comes back to the player after some time on the page's clock, which must stand still while a slow machine
+  // draws.
   const setClock = (ms: number) => page.evaluate((now) => void (Date.now = () => now), ms);
   const panned = Date.now();
   await setClock(panned);
   await pan(page);
-  // With the east at the top, the finger's way to the right drew the map to the south.
+  // With the east at the top, a finger that moves to the right moves the map to the south.
   for (const east of [17.6209, 17.6212]) expect(await goTo(east)).toMatch(/47\.051\d\d\/17\.620/);
   await setClock(panned + 8000);
   await goTo(17.6215);

@@ -7,7 +7,7 @@ import { signInRoutes } from './signin';
 import { ACCOUNTS } from './store';
 import { TICKETS } from './tickets';
 
-/** Who the players are: registration, sign-in, and what they change about themselves. */
+/** The players' accounts: registration, sign-in, and what players change about themselves. */
 export const accounts: ServerPart = {
   tables: [...ACCOUNTS, ...SESSIONS, TICKETS],
   routes(app, game) {

@@ -5,8 +5,9 @@ import { textsFor } from './texts';
 import { mailConfirmation } from './tickets';
 
 /**
- * The new address shows and signs in at once. It may be mistyped, though: until the link mailed to it was opened, the
- * account belongs to whoever reads the old one's mails.
+ * Changes the account's e-mail address. The player sees the new one and can sign in with it at once. It may be
+ * mistyped, though: until the link mailed to it is opened, the account belongs to whoever reads the mails to the old
+ * one.
  */
 export function changeAddress(game: Game, id: string, email: string, sender: string): void {
   const key = keyOf(email);
@@ -19,7 +20,7 @@ export function changeAddress(game: Game, id: string, email: string, sender: str
     game.db.run('UPDATE accounts SET new_email = ?, new_email_key = ? WHERE id = ?', [email, key, id]);
     const account = reload(game, id);
     mailConfirmation(game, account, sender);
-    // If the old address can't get a notice, the change is refused: a thief may have asked for it.
+    // If the old address may get no more notices, the change is refused: a thief may have requested it.
     if (game.settings.mailFrom && !account.verified) {
       game.attempts.count('notice', { target: account.email_key, sender });
     }
@@ -28,7 +29,7 @@ export function changeAddress(game: Game, id: string, email: string, sender: str
   });
 }
 
-/** The player has opened the mailed link. */
+/** Confirms the address that the player gave last. Called when the link mailed to it is opened. */
 export function confirmAddress(game: Game, account: Account): void {
   const email = shownEmail(account);
   dropUnconfirmedAddress(game, email);

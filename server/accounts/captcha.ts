@@ -3,12 +3,12 @@ import type { CaptchaQuestion } from '../../src/foundation/client/wire';
 import { Refusal } from '../core/refusal';
 
 const LIFE_MS = 15 * 60_000;
-/** How many used tickets are remembered: more than the newcomers of a quarter of an hour use. */
+/** How many used tickets are remembered: more than newcomers use before a ticket expires. */
 const REMEMBERED = 10_000;
 
 export interface Captcha {
   ask(): CaptchaQuestion;
-  /** Refuses a registration without the right answer. A ticket counts once, whatever the answer. */
+  /** Refuses a registration without the right answer. A ticket can be used only once, even if the answer was wrong. */
   check(ticket: string, answer: string): void;
 }
 

@@ -11,7 +11,7 @@ export interface DemoStart {
   country: string;
 }
 
-/** The password lives in a file of its own, which only the server's user may read. */
+/** The demo account's password. It is kept in a file of its own, which only the server's user may read. */
 function demoPassword(folder: string | undefined): string {
   const file = folder && join(folder, 'demo-password.txt');
   if (file && existsSync(file)) return readFileSync(file, 'utf8').trim();
@@ -31,8 +31,8 @@ const createDemo = (game: Game, password: string): Account =>
   });
 
 /**
- * The account that plays from a fixed point, made when it is missing. Whatever its last player did to it,
- * the kept password opens it again.
+ * Makes the demo account, which plays from a fixed point, if it is missing. Whatever its last player changed, the
+ * stored password opens it again.
  */
 export async function ensureDemoAccount(game: Game, start: DemoStart): Promise<{ name: string; password: string }> {
   const password = demoPassword(game.settings.dataFolder);

@@ -14,14 +14,14 @@ const ISSUERS: Record<Provider, string[]> = {
   apple: ['https://appleid.apple.com'],
 };
 
-/** The key set didn't answer, which is no fault of the token. */
+/** The errors of a key set that couldn't be fetched: they don't mean that the token is invalid. */
 const UNREACHABLE = new Set(['ERR_JWKS_TIMEOUT', 'ERR_JOSE_GENERIC']);
 
 /** The person whom a provider vouches for. */
 export interface Identity {
   /** The person's identifier at this provider. */
   id: string;
-  /** Empty when it wasn't shared. */
+  /** Empty if the person didn't share it with the game. */
   email: string;
   emailConfirmed: boolean;
   name: string;

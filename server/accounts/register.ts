@@ -39,11 +39,11 @@ interface ProviderSignIn {
   family_name: string;
   lang: string;
   terms: string;
-  /** Sent, perhaps empty, once the player has filled in the details of a new account. */
+  /** Missing until the player has filled in the details of a new account. It may be empty. */
   name?: string;
 }
 
-/** The account of this person. One that only has the same e-mail address is linked to the provider now. */
+/** The account linked to this person. An account that only has the same e-mail address is linked now. */
 function findLinked(game: Game, provider: Provider, { id, email, emailConfirmed }: Identity): Account | undefined {
   const known = findByProvider(game, provider, id);
   if (known) return known;
@@ -51,7 +51,7 @@ function findLinked(game: Game, provider: Provider, { id, email, emailConfirmed 
   if (!email || !emailConfirmed) {
     throw new Refusal(422, `${provider}_invalid`, { reason: 'the provider has not confirmed the e-mail address' });
   }
-  // Letters that `keyOf` replaces by similar ones would open the account of somebody else's address.
+  // `keyOf` replaces some letters by similar ones, so such an address could open somebody else's account.
   if (!EMAIL_SHAPE.test(email)) {
     throw new Refusal(422, `${provider}_invalid`, { reason: 'the game takes no such e-mail address' });
   }
@@ -92,8 +92,8 @@ export function registerRoutes(app: FastifyInstance, game: Game): void {
       reply.code(201);
       const mayPlay = isAdmitted(game, account);
       const mail = { target: account.email_key, sender: ip };
-      // Whoever can't play without the link gets it in any case. That can't flood a mailbox: no second account can be
-      // registered with its address.
+      // Players who can't play without the link get it in any case. That can't flood a mailbox: no second account can
+      // be registered with its address.
       if (!isConfirmed(game, account) && !(game.attempts.countOrWait('confirmation', mail) && mayPlay)) {
         mailTicket(game, 'verify', account);
       }

@@ -6,7 +6,7 @@ test.each([
   ['😀 Ilka & Be\u0301la', 'Ilka Béla'],
   ['محمّد', 'محمد'],
   ['ක්\u200dරිෂ්ණ', 'ක්රිෂ්ණ'],
-  // Only whole words, for the rest could end in the middle of a syllable.
+  // Only whole words are kept, since a cut one could end in the middle of a syllable.
   ['ธัญญารัตน์ เจริญรัตนสกุลชัย', 'ธัญญารัตน์'],
   ['ணிக்கோலாஸ்கிருஷ்ணமூர்த்தி', ''],
   ['ကျော် ဇော်', 'ကျော် ဇော်'],

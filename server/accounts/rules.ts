@@ -7,8 +7,8 @@ import { textsFor, type Texts } from './texts';
 const { nameMin, nameMax, passMin, passMax, emailMax } = CONFIG.profile;
 
 /**
- * The text is cut first, since anybody may send thousands of combining marks, which take long to compose. The limit is
- * far above the longest address: cut at that length, one could become another's.
+ * Cuts the text first, since anybody may send thousands of combining marks, which take long to compose. The limit is
+ * far above the longest valid address: a lower one could turn a long address into somebody else's.
  */
 const compose = (text: string) => text.slice(0, 1000).normalize('NFC');
 
@@ -25,7 +25,10 @@ export function suggestName(name: string): string {
   return NAME_SHAPE.test(words) ? words : '';
 }
 
-/** Equal for texts that differ only in case, in any script, or in the order of a letter's marks, which doesn't show. */
+/**
+ * A key that is equal for texts that differ only in case, in any script, or in the order of a letter's marks, which
+ * doesn't show.
+ */
 export const keyOf = (text: string) =>
   cleanName(text)
     .normalize('NFKC')

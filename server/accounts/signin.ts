@@ -17,8 +17,8 @@ interface Login {
 }
 
 /**
- * Who asks, if the account knows it: a device on which it was the last to sign in, or a network address where its
- * mailed link was just used.
+ * The device or the network address of a sign-in, if the account knows it: the account was the last to sign in on the
+ * device, or a link mailed to its player was just used from the address.
  */
 function knownSender(game: Game, account: string, { address, device = '' }: Login): string | undefined {
   if (isDeviceOf(game, account, device)) return device;
@@ -31,8 +31,8 @@ export async function checkLogin(game: Game, attempted: Login): Promise<Account>
   const found = findByLogin(game, login);
   const known = found && knownSender(game, found.id, attempted);
   const action = known ? 'known' : 'signIn';
-  // Counted by what was typed: a common limit would tell which name and address belong together. An unconfirmed new
-  // address counts as the old one.
+  // Attempts are counted by the login that was typed: a common limit would tell which name and address belong together.
+  // An unconfirmed new address counts as the old one.
   const typed = keyOf(login);
   const target = found && found.new_email_key === typed ? found.email_key : typed;
   const attempt = known ? { target: found.id, sender: known } : { target, sender: address };

@@ -258,9 +258,9 @@ const sk: typeof en = {
 
 const TEXTS: Record<Locale, Texts> = { cs, de, en, es, fr, hu, it, pl, sk };
 
-/** The language to write in; English to somebody whose own isn't known. */
+/** The language to write in: `lang`, or English if the game doesn't have that language. */
 export const knownLocale = (lang: string): Locale => LOCALES.find((code) => code === lang) ?? 'en';
 
-/** The server's own sentences. */
+/** The server's own texts in this language. */
 export const textsFor = (lang: string): Texts => TEXTS[knownLocale(lang)];
 export type Texts = typeof en;

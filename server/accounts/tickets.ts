@@ -9,7 +9,7 @@ const HOUR = 3_600_000;
 
 /** How long a mailed link works, by its purpose, which is also the name of its parameter in the page's address. */
 const LIFE_MS = { verify: 72 * HOUR, newpass: HOUR };
-/** How long a dead link can still say why it is dead. */
+/** How long an expired link is remembered, so that the server can say why it no longer works. */
 const REMEMBERED_MS = 30 * 24 * HOUR;
 
 type Purpose = keyof typeof LIFE_MS;
@@ -23,7 +23,7 @@ export const TICKETS = `CREATE TABLE IF NOT EXISTS mail_tickets (
   used INTEGER NOT NULL DEFAULT 0
 ) STRICT`;
 
-/** A new password goes to the mailbox that owns the account, which a mistyped new address doesn't. */
+/** The link for a new password goes to the account's old address, since a new one may be mistyped. */
 const mailboxOf = (purpose: Purpose, account: Account) => (purpose === 'verify' ? shownEmail(account) : account.email);
 
 /** Mails a link that works once and only while the account keeps this address. */
@@ -45,7 +45,7 @@ export function mailTicket(game: Game, purpose: Purpose, account: Account, fallb
   game.mail({ to, subject, text: text(link.href) });
 }
 
-/** Mails the link that confirms the address which the player gave last, or refuses to after too many. */
+/** Mails the link that confirms the address that the player gave last. Refuses if there were too many such mails. */
 export function mailConfirmation(game: Game, account: Account, sender: string, fallbackLang = ''): void {
   const mail = { target: keyOf(shownEmail(account)), sender };
   game.attempts.count('mail', mail);
@@ -67,14 +67,14 @@ export function checkTicket(game: Game, purpose: Purpose, token: string): Accoun
   return account;
 }
 
-/** As `checkTicket`, and the link is used up. */
+/** Like `checkTicket`, but also uses up the link. */
 export function useTicket(game: Game, purpose: Purpose, token: string): Account {
   const account = checkTicket(game, purpose, token);
   game.db.run('UPDATE mail_tickets SET used = 1 WHERE hash = ?', [hashToken(token)]);
   return account;
 }
 
-/** Makes links worthless that were mailed before the account changed. */
+/** Deletes the unused links that were mailed for this purpose before the account changed. */
 export function dropTickets(game: Game, purpose: Purpose, account: string): void {
   game.db.run('DELETE FROM mail_tickets WHERE account = ? AND purpose = ? AND used = 0', [account, purpose]);
 }

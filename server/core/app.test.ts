@@ -117,7 +117,7 @@ test('whoever has much long work waits for the others', async () => {
   await Promise.all([...flood, ask('neighbour', '192.0.2.31'), ask('player', '192.0.2.7')]);
   expect(answered.splice(0).slice(0, 3)).toEqual(['player', 'neighbour', 'Eve']);
 
-  // Nor does it help to have many names.
+  // Using many names doesn't help a sender either.
   const names = Array.from({ length: 5 }, (_, n) => ask(`Eve ${n}`, '192.0.2.31'));
   await Promise.all([...names, ask('player', '192.0.2.7')]);
   expect(answered.splice(0)[0]).toBe('player');

@@ -2,7 +2,7 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { CONFIG } from '../../src/foundation/config/config';
 import { networkAsking, senderOf } from './turns';
 
-/** The most bytes that a body may have. One of unannounced length counts as this long. */
+/** The most bytes that a body may have. A body of unannounced length counts as this long. */
 export const LONGEST_BODY = 2 ** 20;
 /** Bodies up to this length needn't wait. */
 const SHORT = 2 ** 14;
@@ -15,8 +15,9 @@ interface Body {
 }
 
 /**
- * Lets long bodies in while there is room for their bytes; each keeps it until its request is answered. A sender has
- * one inside at a time, and a network as many as fit into its `share` of the free room: others always find some.
+ * Lets long bodies in while there is room for their bytes; each keeps its room until its request is answered. A sender
+ * has one body inside at a time, and a network as many as fit into its `share` of the free room, so that others always
+ * find some.
  */
 function openRoom(size: number, share: number) {
   const waiting = new Set<Body>();
@@ -53,7 +54,7 @@ function openRoom(size: number, share: number) {
       return;
     }
     const body = { network: networkAsking(request), sender: senderOf(request), bytes, next };
-    // By then the game has given up this request, and sends it again.
+    // After this time the game has given up the request, and sends it again.
     const end = setTimeout(() => socket.destroy(), CONFIG.api.timeoutMs);
     reply.raw.once('close', () => {
       clearTimeout(end);

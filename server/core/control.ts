@@ -2,10 +2,10 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { Game, Mail } from './game';
 
-/** What happens to the next answers of a path. */
+/** What a test has ordered for the next requests to a path. */
 interface Order {
   path: string;
-  /** Refused with this status, and this code, without being carried out. */
+  /** The request is refused with this status and this code, and isn't carried out. */
   status?: number;
   code?: string;
   /** The answer comes this much later. */
@@ -30,7 +30,7 @@ const nextSchema = {
   },
 };
 
-/** Breaks off in a way that a browser takes for a failure: after a plain close it would quietly ask again. */
+/** Ends the connection so that a browser reports a failure: after a plain close it would quietly repeat the request. */
 const hangUp = (request: FastifyRequest) => request.raw.socket.end('no answer\r\n\r\n');
 
 /** Lets tests meet a bad network, read the mails and move the clock. Opened in test mode only. */
@@ -48,7 +48,7 @@ export function addTestRoutes(app: FastifyInstance, game: Game): void {
     mail(sent);
   };
 
-  // In this hook, because the answer has its CORS headers by now: without them the page couldn't read it.
+  // This hook runs once the answer has its CORS headers: without them the page couldn't read a refusal.
   app.addHook('preParsing', async (request, reply) => {
     const path = request.url.split('?', 1)[0];
     const order = orders.find((order) => order.path === path);

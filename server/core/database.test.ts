@@ -26,7 +26,7 @@ const file = join(folder, 'game.sqlite');
 afterAll(() => rmSync(folder, { recursive: true }));
 afterEach(() => void vi.restoreAllMocks());
 
-/** The text of a file; nothing for a folder, as the database's lock is one. */
+/** The text of a file; empty for a folder, such as the database's lock. */
 const readIfFile = (path: string) => (statSync(path).isFile() ? readFileSync(path, 'latin1') : '');
 
 /** Commits a change, then dies in the middle of one that has partly reached the file. */
@@ -43,7 +43,7 @@ const runVictim = (path: string) =>
   spawnSync(process.execPath, ['--import', 'tsx', '--input-type=module', '-e', VICTIM, path], { encoding: 'utf8' });
 
 test('a server killed while it writes loses nothing that was saved', () => {
-  // As earlier servers stored it.
+  // The data file as earlier servers stored it.
   const earlier = new sqlite.Database(file);
   earlier.exec(`CREATE TABLE purse (coins INTEGER, note TEXT);
     WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100)
@@ -52,7 +52,7 @@ test('a server killed while it writes loses nothing that was saved', () => {
 
   // Windows doesn't report signals.
   expect(runVictim(file).signal).toBe(process.platform === 'win32' ? null : 'SIGKILL');
-  // Another program has got its process id since.
+  // Another program has the killed server's process id now.
   writeFileSync(`${file}.owner`, `${process.ppid} 1`);
 
   const db = openDatabase(file, []);
@@ -90,7 +90,7 @@ test('what was deleted is readable nowhere, nor what an earlier server deleted',
   const rights = () => (({ uid, gid, mode }) => [uid, gid, mode])(statSync(other));
   const before = rights();
 
-  // A full disk keeps nobody from playing, and the next start tries again.
+  // A full disk doesn't keep the server from starting, and the next start tries again.
   const told = vi.spyOn(console, 'error').mockReturnValue();
   vi.spyOn(sqlite.Database.prototype, 'run').mockImplementationOnce(() => {
     throw new Error('database or disk is full');
@@ -131,7 +131,7 @@ test('who starts with a damaged copy of a running game is told so', () => {
   writeFileSync(`${copy}.owner`, '1 1');
   openDatabase(copy, []).close();
   expect(told).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('copy.sqlite is damaged'));
-  // Where nothing can be read at all, there is no start either.
+  // If nothing in the file can be read, the server doesn't start.
   writeFileSync(copy, pages.fill(7));
   writeFileSync(`${copy}.owner`, '1 1');
   expect(runVictim(copy).stderr).toMatch(/Error: .*copy\.sqlite is damaged/);

@@ -28,7 +28,8 @@ test('the last sound content of an edited file counts, and each fault is told on
     expect(told).toHaveBeenCalledTimes(lines);
   }
 
-  // At the start no earlier content can stand in, but the owner is there to read the message.
+  // If the file is damaged at the start, there is no earlier content to use, but the owner is there to read the
+  // message.
   writeFileSync(file, '[2,');
   const later = open();
   expect(told).toHaveBeenCalledTimes(4);

@@ -1,15 +1,16 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-/** Gives the data folder a JSON file for its owner to edit. One that is there stays as it is. */
+/** Puts a JSON file for the owner to edit into the data folder. An existing file stays as it is. */
 export function provideFile(folder: string, name: string, content: unknown): void {
   const file = join(folder, name);
   if (!existsSync(file)) writeFileSync(file, `${JSON.stringify(content, null, 2)}\n`);
 }
 
 /**
- * Opens a JSON file of the data folder that its owner edits while the server runs. The function that it returns gives
- * the file's present content, or the last sound one while it is damaged, and `otherwise` where there is none.
+ * Opens a JSON file of the data folder that its owner edits while the server runs. The returned function gives the
+ * file's current content, or `otherwise` if there is no file. While the file is damaged, the last valid content is
+ * given, or `otherwise` if there was none since the start.
  */
 export function editedFile<T>(
   folder: string | undefined,
@@ -40,7 +41,7 @@ export function editedFile<T>(
     return content;
   }
 
-  // Whoever starts the server sees at once what must be mended.
+  // Reads the file now, so that whoever starts the server sees at once what must be mended.
   read();
   return read;
 }

@@ -6,7 +6,7 @@ import type { Database, Table } from './database';
 export interface Settings {
   /** The folder of the data file and the outbox; without one everything lives in memory. */
   dataFolder?: string;
-  /** Who the mails are from, as `Kestrine <game@example.org>`; without it they stay in the outbox. */
+  /** The sender of the mails, as `Kestrine <game@example.org>`; without it, mails stay in the outbox. */
   mailFrom?: string;
   /** New accounts must follow the mailed link before they can sign in. */
   confirmEmail: boolean;
@@ -14,12 +14,12 @@ export interface Settings {
   pageUrl: string;
   /** Accepts the client's own clock for the blessing and adds the routes for tests. */
   testMode: boolean;
-  /** The audiences that identity tokens must carry, with commas between; without one the provider isn't offered. */
+  /** The audiences that identity tokens must carry, separated by commas; without any, the provider isn't offered. */
   googleClientId?: string;
   appleClientId?: string;
-  /** The address of the proxy that players come through, if there is one. */
+  /** The proxies that players come through: addresses or networks, separated by commas. */
   proxy?: string;
-  /** Signs map addresses with this secret; without one they go unsigned. */
+  /** The secret that signs map addresses; without it they aren't signed. */
   mapSecret?: string;
   /** The origin of the weather service; without one the server invents the weather. */
   weatherUrl?: string;
@@ -46,19 +46,24 @@ export interface Game {
   settings: Settings;
   /** Where the keys that signed an identity token are looked up. */
   providerKeys: ProviderKeys;
-  /** Milliseconds since 1970; the only clock of the rules. */
+  /** Milliseconds since 1970: the only clock that the game's rules go by. */
   now(): number;
   /** Sends the mail once the data that it tells of is stored. */
   mail(mail: Mail): void;
-  /** Holds back whoever does too much of something. */
+  /** Limits how often anybody may do the same thing. */
   attempts: Attempts;
   /** The signed-in player, or a refusal with 401 (403 for a disabled account). */
   requirePlayer(request: FastifyRequest): Player;
-  /** The signed-in player, nobody for a request without a token; an invalid one is refused, so that it is renewed. */
+  /**
+   * The signed-in player, or undefined for a request without a token. An invalid token is refused, so that the device
+   * renews it.
+   */
   findPlayer(request: FastifyRequest): Player | undefined;
-  /** Parts add what they do when an account gets another name; it runs in the same transaction. */
+  /**
+   * Functions that parts of the server add. They are called when an account gets another name, in the same transaction.
+   */
   onRename: ((player: Player, oldName: string) => void)[];
-  /** The player signed out on a device, which must get no more notifications of this account. */
+  /** Called when a player signs out on a device, which must get no more notifications for this account. */
   onSignOut: ((player: Player, deviceId: string) => void)[];
 }
 

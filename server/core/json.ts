@@ -2,8 +2,8 @@ import type { FastifyInstance } from 'fastify';
 import { Refusal } from './refusal';
 
 /**
- * How deeply a body may be nested, and how many commas and opening brackets it may have. The game's own have up to 6
- * levels; the longest, a list of 5000 places, has 35,000 such signs.
+ * How deeply a body may be nested, and how many commas and opening brackets it may have. The game's own bodies have up
+ * to 6 levels; the longest, a list of 5000 places, has 35,000 such signs.
  */
 const MOST = { depth: 20, signs: 40_000 };
 
@@ -25,7 +25,7 @@ function isTooComplex(json: string): boolean {
 
 /** Parses the bodies of all requests, each in its turn. Anybody may send one: the sender is checked later. */
 export function readJson(app: FastifyInstance): void {
-  // Members with names like "__proto__", which could do harm, are removed; the rest of a player's game is taken.
+  // Members with names like "__proto__", which could do harm, are removed; the rest of the body is accepted.
   const read = app.getDefaultJsonParser('remove', 'remove');
   app.addContentTypeParser('application/json', { parseAs: 'buffer' }, (_request, body, done) => done(null, body));
   app.addHook('preValidation', (request, _reply, next) => {

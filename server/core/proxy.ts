@@ -1,11 +1,14 @@
 import type { FastifyInstance } from 'fastify';
 
-/** Warns once in the log when the proxy doesn't seem to say who asks: all its players would share the limits of one. */
+/**
+ * Warns once in the log if the proxy doesn't seem to pass on the players' addresses: they would all share one player's
+ * limits.
+ */
 export function watchProxy(app: FastifyInstance): void {
   let isTold = false;
   app.addHook('onRequest', async (request) => {
     const { headers, ip, method } = request;
-    // Health checks, and the owner who looks at the page on this machine, only read.
+    // Requests that only read don't count: they may be health checks, or come from the owner at this machine.
     if (isTold || method !== 'POST' || headers['x-forwarded-for']) return;
     // Only Fastify knows whether the sender is a trusted proxy: then it reads this header, and lists a second address.
     headers['x-forwarded-for'] = ip;

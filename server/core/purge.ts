@@ -16,10 +16,10 @@ import { hasRoom } from './disk';
 /** A write-ahead log. This build of SQLite needs an exclusive lock for it, so nobody else can read the file. */
 export const EXCLUSIVE_WAL = 'PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL';
 
-/** The `user_version` of a file that holds nothing of what was deleted. */
+/** The `user_version` of a file in which no deleted data is left. */
 export const CLEAN = 1;
 
-/** Whether the file can be read and written as a whole. */
+/** Whether the whole file can be read and written. */
 export function isIntact(file: string): boolean {
   const db = new sqlite.Database(file);
   try {
@@ -32,7 +32,7 @@ export function isIntact(file: string): boolean {
   }
 }
 
-/** Copies the file without what was deleted, unless that was done before. */
+/** Copies the file without what was deleted. False if the file was cleaned before. */
 function cleanCopy(file: string, copy: string): boolean {
   const old = new sqlite.Database(file);
   try {
@@ -58,20 +58,20 @@ function cleanCopy(file: string, copy: string): boolean {
 }
 
 /**
- * Earlier servers left what players deleted readable in the file. Once, a copy without it takes the file's place: to
- * clean the file itself would take as much memory as the file is large. Whatever fails keeps nobody from playing.
+ * Earlier servers left deleted data readable in the file. So a copy without that data replaces the file, once: cleaning
+ * the file itself would take as much memory as the file is large. No error here keeps the server from starting.
  */
 export function purgeDeletedData(file: string): void {
   try {
     const home = realpathSync(file);
     const folder = `${home}.new`;
     const removeCopy = () => rmSync(folder, { recursive: true, force: true });
-    // A server may have been killed here.
+    // A killed server may have left its copy.
     removeCopy();
     try {
       const copy = join(folder, 'copy');
       if (!cleanCopy(file, copy)) return;
-      // The file's own log would be taken for the copy's.
+      // The database would take the old file's log for the copy's.
       if (existsSync(`${file}-wal`)) throw new Error('its log could not be closed');
       renameSync(copy, home);
     } finally {

@@ -3,12 +3,12 @@ import type { ServerResponse } from 'node:http';
 /** The answers that wait, by connection. */
 const queues = new WeakMap<object, Set<ServerResponse>>();
 
-/** Some phones may send a few requests ahead. */
+/** Some phones may send a few requests before the first one is answered. */
 const MOST_WAITING = 20;
 
 /**
- * Has the requests of a connection answered one after the other. Node hands them out all at once, and when the
- * connection closes, it ends only the answer that is on its way: the files of the others would stay open.
+ * Answers the requests of a connection one after the other. Node hands them out all at once, and when the connection
+ * closes, Node ends only the answer that is on its way: the files of the others would stay open.
  */
 export function queueUp(response: ServerResponse, answer: () => void): void {
   if (response.socket) {
@@ -22,7 +22,7 @@ export function queueUp(response: ServerResponse, answer: () => void): void {
   // A response gets the connection when the one before it has gone out.
   response.once('socket', () => {
     queue.delete(response);
-    // Node still writes to it after this event.
+    // Node still flushes the response after this event.
     process.nextTick(answer);
   });
 }

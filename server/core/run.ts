@@ -1,4 +1,4 @@
-/** A fault that whoever starts the server can put right; the message says how. */
+/** An error that whoever starts the server can put right; the message says how. */
 export class StartError extends Error {}
 
 interface Failure extends NodeJS.ErrnoException {

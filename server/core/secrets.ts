@@ -11,7 +11,7 @@ const COST: ScryptOptions = { N: 2 ** 15, r: 8, p: 1, maxmem: 2 ** 26 };
 /** A random text that nobody can guess, safe to use in a URL. */
 export const randomToken = () => randomBytes(32).toString('base64url');
 
-/** What is stored of a token: enough to know it again, useless to whoever reads the file. */
+/** The hash that is stored instead of a token: enough to recognise the token, but useless to whoever reads the file. */
 export const hashToken = (token: string) => createHash('sha256').update(token).digest('base64url');
 
 /** How many of the four threads in Node's pool hash passwords; the others read the files of the page and the maps. */
@@ -26,7 +26,8 @@ function hashInTurn(password: string, salt: Buffer, sender: string): Promise<Buf
   const askedAt = performance.now();
   const wait = (line: string, work: () => Promise<Buffer>) =>
     inLine(line, async () => {
-      // The game has given up this request, and sends it again. Hashing it would only make those behind it late too.
+      // The game has given up this request, and sends it again. Hashing its password would only delay the requests
+      // behind it.
       if (performance.now() - askedAt > CONFIG.api.timeoutMs) throw new Refusal(503, 'server_error');
       return work();
     });
@@ -43,7 +44,7 @@ export async function hashPassword(password: string, sender = ''): Promise<strin
   return `${salt.toString('base64url')}.${hash.toString('base64url')}`;
 }
 
-/** Without a stored password it takes just as long to say no. */
+/** Without a stored password, the answer is always no, but takes just as long. */
 export async function isPassword(password: string, stored: string | null | undefined, sender = ''): Promise<boolean> {
   const [salt = '', hash = ''] = (stored ?? '.').split('.');
   const expected = Buffer.from(hash, 'base64url');

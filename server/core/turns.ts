@@ -2,7 +2,7 @@ import { setImmediate as nextLoopRound } from 'node:timers/promises';
 import type { FastifyRequest } from 'fastify';
 import { networkOf } from './network';
 
-/** The work that came last to each line: the next one waits for it. */
+/** The last work in each line: the next work waits for it. */
 const lines = new Map<string, Promise<unknown>>();
 
 /** Does the work after everything that came to this line before it. */
@@ -28,7 +28,7 @@ interface Slice {
 
 const BY = ['network', 'sender'] as const;
 
-/** The slices that wait; each stands in both lines. Whoever is next comes first. */
+/** The waiting slices, by network and by sender: each is in both maps. The next in turn comes first. */
 const slices = { network: new Map<string, Set<Slice>>(), sender: new Map<string, Set<Slice>>() };
 
 /**
@@ -61,10 +61,13 @@ async function callSlices(): Promise<void> {
   }
 }
 
-/** What a network may have of each round of Node's loop. Short rounds matter: each takes on only one new connection. */
+/**
+ * Milliseconds that a network gets in each round of Node's loop. Short rounds matter: each takes on only one new
+ * connection.
+ */
 const SHARE_MS = 1;
 
-/** The requests of a network that wait, by sender. Whose turn is next comes first. */
+/** The waiting requests of a network, by sender. The sender whose turn is next comes first. */
 type Queue = Map<string, (() => void)[]>;
 const queues = new Map<string, Queue>();
 
@@ -95,12 +98,13 @@ async function drainQueue(network: string, queue: Queue): Promise<void> {
   queues.delete(network);
 }
 
-/** How long after its arrival a request that saves something may still be answered though its sender has gone. */
+/** A request that saves something is answered even if its sender has gone, for this long after its arrival. */
 const PARTING_MS = 1000;
 
 /**
- * The game asks again for what it has given up: answering both would make the next requests wait until they are given
- * up too. But what somebody saves while closing the game is saved, unless so much waits that it would fill the memory.
+ * Whether a request needs no answer, since its sender has gone. The game repeats a request that it has given up:
+ * answering both would make the next ones wait until they are given up too. But what a player saves while closing the
+ * game is saved, unless so much waits that it would fill the memory.
  */
 const isGivenUp = ({ method, socket }: FastifyRequest, came: number): boolean =>
   socket.destroyed && (method === 'GET' || performance.now() - came > PARTING_MS);

@@ -3,19 +3,19 @@ import { join } from 'node:path';
 import { isWhole } from '../../src/map/file/header';
 import { headerOf } from './source-node';
 
-/** What was found in a file that is called a map. */
+/** What is known about a file that has the name of a map. */
 interface Finding {
   size: number;
   /** When the file or its rights changed last. */
   changed: number;
-  /** Why nobody could play on it. */
+  /** The reason why nobody can play with this file, if there is one. */
   fault?: string | undefined;
 }
 
 /** By folder and file name: a header is read again only when its file has changed. */
 const findings = new Map<string, ReadonlyMap<string, Finding>>();
 
-/** Why nobody could play on this file, by the same judgement as on the players' devices. */
+/** The reason why nobody can play with this file, if there is one. The players' devices check a map in the same way. */
 export function faultOf(file: string): string | undefined {
   try {
     return isWhole(headerOf(file)) ? undefined : 'not all of it is there';
@@ -30,7 +30,8 @@ function inspect(file: string, before: Finding | undefined): Finding {
     const { size, ctimeMs: changed } = statSync(file);
     return before?.size === size && before.changed === changed ? before : { size, changed, fault: faultOf(file) };
   } catch (error) {
-    // NaN makes the next call look again: the system may allow later what it refuses now, though the file is the same.
+    // NaN makes the next call check the file again: the system may allow later what it refuses now, even if the file
+    // stays the same.
     return { size: 0, changed: NaN, fault: (error as Error).message };
   }
 }

@@ -110,7 +110,7 @@ test('tells the size without the file, and allows pages of other origins to ask 
   expect(preflight.headers.get('access-control-allow-headers')).toMatch(/range/i);
 });
 
-// The plain client sends the path as it is, where `fetch` would tidy it up first.
+// `request` sends the path as it is, while `fetch` would normalise it first.
 test.each(['/', '/si.map', '/notes.txt', '/../hr.map', '/%2e%2e%2fhr.map', '/..%5chr.map', '/hu.map/', '/hu.map%00'])(
   'has nothing at %s',
   async (path) => {

@@ -16,7 +16,9 @@ export function nodeSource(filePath: string): RangeSource & { close(): void } {
   };
 }
 
-/** Fails with the system's error, or with one that has no code when the file is no map. */
+/**
+ * Reads the header of a map file. Fails with the system's error, or with one that has no code if the file is no map.
+ */
 export function headerOf(filePath: string): MapHeader {
   const source = nodeSource(filePath);
   try {

@@ -9,7 +9,10 @@ const SHRINKS = /\.(css|glb|html|js|json|txt|webmanifest)$/;
 
 const compress = promisify(gzip);
 
-/** Sends files compressed. Each is compressed once for all players: once for each of them would fill the memory. */
+/**
+ * Sends files compressed. Each is compressed only once, for all players: doing it for each player would fill the
+ * memory.
+ */
 export function compressFiles(app: FastifyInstance): void {
   const kept = new Map<string, { edition: unknown; bytes: Promise<Buffer> }>();
 
@@ -26,7 +29,7 @@ export function compressFiles(app: FastifyInstance): void {
     } else {
       form = { edition, bytes: buffer(payload).then((content) => compress(content)) };
       kept.set(file, form);
-      // The next player tries again.
+      // After a failure, the next request tries again.
       form.bytes.catch(() => kept.delete(file));
     }
     const bytes = await form.bytes;

@@ -2,9 +2,9 @@ import type { Table } from '../core/database';
 import type { Game } from '../core/game';
 
 /**
- * Nobody wins a place faster. Even a player who pays every way with elixir, answers at sight and misses no blow needs
- * over 20 seconds: 8 for a battle's countdown and blows, 10 for three questions and a riddle, and the rest for all the
- * taps.
+ * Nobody can win a place in less time. Even a player who pays every way with elixir, answers at sight and misses no
+ * blow needs over 20 seconds: 8 for a battle's countdown and blows, 10 for three questions and a riddle, and the rest
+ * for all the taps.
  */
 export const LEAST_WIN_MS = 15_000;
 
@@ -14,7 +14,7 @@ const FREE = 3;
 /** How many an older account may win at once: a device that was offline for weeks reports up to 500. */
 const MOST = 600;
 
-/** Each place uses up some of the time since the registration; all before `used_until` is gone. */
+/** Each won place uses up some of the time since the registration: all time before `used_until` is used up. */
 export const ALLOWANCE: Table[] = [
   `CREATE TABLE IF NOT EXISTS allowances (
     account TEXT PRIMARY KEY REFERENCES accounts (id) ON DELETE CASCADE,

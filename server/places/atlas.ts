@@ -2,10 +2,10 @@ import type { OwnedPlace } from '../../src/foundation/client/wire';
 import type { Database, Table } from '../core/database';
 import { COUNT, iso } from '../players/fields';
 
-/** In degrees; places on its edges belong to it. */
+/** An area in degrees. Places on its edges belong to it. */
 export type Box = [minLon: number, minLat: number, maxLon: number, maxLat: number];
 
-/** Cells to a degree. */
+/** Cells per degree. */
 const CELLS = 10;
 
 const cellAt = (degrees: number) => Math.floor(degrees * CELLS);
@@ -15,12 +15,14 @@ const cellIn = (row: 'old.' | 'new.' | '') => `floor(${row}lon * ${CELLS}) * 100
 
 function indexCells(db: Database): void {
   if (db.get("SELECT name FROM sqlite_schema WHERE name = 'places_of_cell'")) return;
-  // Players of earlier servers could set this number, and one too large to read hid every place around.
+  // On earlier servers players could set this number, and one too large to read hid every place around.
   db.run('UPDATE places SET claims = 1 WHERE claims > ?', [COUNT.maximum]);
   db.run(`CREATE INDEX places_of_cell ON places (${cellIn('')}) WHERE released = 0`);
 }
 
-/** Besides the index, these note each cell whose places may have changed, whichever part of the server did it. */
+/**
+ * An index, and triggers that note each cell whose places may have changed, whichever part of the server changed them.
+ */
 export const ATLAS: Table[] = [
   indexCells,
   'CREATE TEMP TABLE changed (cell REAL)',
@@ -34,7 +36,7 @@ export const ATLAS: Table[] = [
   END`,
 ];
 
-/** Places that are read at a time. */
+/** How many places are read at a time. */
 const PAGE = 100;
 
 const PLACES = `SELECT places.rowid AS n, key, accounts.name AS owner, since, claims, lon, lat
@@ -58,16 +60,16 @@ function entryOf({ n, key, owner, since, claims, lon, lat }: Row): Entry {
 /** A cell's places in pages, each under the row number after which it begins. */
 type Cell = Map<number, Entry[]>;
 
-/** The bytes that a page takes in memory, about. */
+/** About how many bytes a page takes in memory. */
 const sizeOf = (page: Entry[]) => page.reduce((sum, { json }) => sum + json.length + 100, 500);
 const MOST_KEPT = 2 ** 25;
 
-/** Where a piece of an answer ends: after about so many characters, or so much time. */
+/** A piece of an answer ends after about this many characters or milliseconds. */
 const PIECE = { length: 2 ** 16, ms: 1 };
 
 /** Who holds which places, by cell. A cell is read when it is first requested, and kept as long as there is room. */
 export function createAtlas(db: Database) {
-  /** In the order in which they were last requested, the latest at the end. */
+  /** The cells in memory, in the order in which they were last requested, the latest at the end. */
   const cells = new Map<number, Cell>();
   let size = 0;
 
@@ -111,7 +113,7 @@ export function createAtlas(db: Database) {
     }
   }
 
-  /** The places within the box, as JSON in pieces: nothing needs to lie in memory but the one that is sent. */
+  /** The places within the box, as JSON in pieces, so that only the piece that is being sent takes up memory. */
   return function* answer(box: Box): Generator<string, string> {
     const [minLon, minLat, maxLon, maxLat] = box;
     const isInside = ({ lon, lat }: Entry) => lat >= minLat && lat <= maxLat && lon >= minLon && lon <= maxLon;

@@ -7,7 +7,7 @@ import { blessingDay, localTime } from './rules';
 
 interface Claim {
   tz: string;
-  /** The same when the device asks again because no answer came. */
+  /** Identifies the claim: it stays the same when the device asks again because no answer came. */
   id: string;
   now?: string;
 }

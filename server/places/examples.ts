@@ -55,7 +55,7 @@ const EXAMPLES: CustomPlaceRow[] = [
   },
 ];
 
-/** Hangs the demo's notices in its invented town, unless the data folder has a `poi.json` already. */
+/** Puts the demo's notices on the map of its invented town, unless the data folder already has a `poi.json`. */
 export function addExampleNotices({ settings: { dataFolder } }: Game): void {
   if (dataFolder) provideFile(dataFolder, 'poi.json', EXAMPLES);
 }

@@ -3,12 +3,12 @@ import type { Game, ServerPart } from '../core/game';
 import { gameSettings } from '../world/settings';
 
 const TOP = 10;
-/** However many ask, the places are counted once in this time. */
+/** The places are counted at most once in this time, however many players ask. */
 const FRESH_MS = 1000;
 /** Everybody waits while the places are counted. So the result is kept for this many times as long as that took. */
 const REST = 50;
 
-/** The players by places held in a country; equals share a rank. */
+/** The players by the number of places that they hold in a country. Players with equal numbers share a rank. */
 function standings(game: Game, country: string): LeaderboardRow[] {
   return game.db.all<LeaderboardRow>(
     `SELECT rank() OVER (ORDER BY n DESC) AS rank, accounts.name, n

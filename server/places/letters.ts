@@ -158,9 +158,9 @@ export function writeLetter(
     [holding.holder],
   );
   if (!owner || !notifyPrefs(game, holding.holder).email) return false;
-  // Players write half of the text, and one may have signed up with a stranger's address.
+  // Half of the text comes from players' devices, and the owner may have signed up with a stranger's address.
   if (mailFrom && !owner.verified) return false;
-  // Lost places are in the game's inbox all the same.
+  // Mails over the limit aren't sent. Lost places are in the game's inbox all the same.
   if (game.attempts.countOrWait('letter', { sender: rival, target: holding.holder }) > 0) return false;
   const lang = knownLocale(owner.lang);
   const { off, [event]: letter } = LETTERS[lang];

@@ -18,7 +18,7 @@ function dictionaryOf(lang: Locale): Dictionary {
 /** A text of the game as its page shows it. */
 export const gameText = (key: string, lang: string): string | undefined => dictionaryOf(knownLocale(lang))[key];
 
-/** What a reader calls a place: its name, or what it is. */
+/** The name of a place, or of its type in the reader's language if the place has none. */
 export function placeName({ name, type }: { name: string; type: string }, lang: string): string {
   return name || (gameText(`poi.${type}`, lang) ?? type);
 }

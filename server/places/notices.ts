@@ -8,7 +8,7 @@ export function currentNotices(rows: readonly unknown[], now: number): unknown[]
     if (!isRecord(row) || typeof row.key !== 'string' || !row.key || !Array.isArray(row.coordinates)) return false;
     const from = Date.parse(String(row.valid_from));
     const to = Date.parse(String(row.valid_to));
-    // A bound that can't be read is none: every comparison with it is false.
+    // A date that can't be read sets no limit: every comparison with it is false.
     return !(now < from || now >= to);
   });
 }

@@ -6,7 +6,7 @@ import { claimPlace, findHolding } from './holdings';
 
 const EMAIL = `rival${NO_MAILBOX}`;
 
-/** An invented player takes those of the places that nobody holds. */
+/** Gives an invented player those of the places that nobody holds. */
 export function addRival(game: Game, places: readonly PlaceReport[]): void {
   const rival =
     findByMailbox(game, EMAIL) ??

@@ -10,11 +10,11 @@ export interface Reign {
   /** When the holder gave it up, by the holder's own clock; 0 while it's held, 1 if the time is unknown. */
   released: number;
   since: number;
-  /** The same moment by the holder's own clock, which may run ahead. */
+  /** When the holder won the place, by the holder's own clock, which may run ahead. */
   claimed_at: number;
 }
 
-/** `held`: the player's already, as when a claim is repeated because its answer was lost. */
+/** `held`: the place is the player's already, as when a claim is repeated because its answer was lost. */
 export type Verdict = 'won' | 'held' | 'stale';
 
 export function judgeClaim(last: Reign | undefined, account: string, claimedAt: number): Verdict {
@@ -32,7 +32,7 @@ export function standingGuards(n: number, until: number, now: number): PlaceGuar
   return active ? { active, n, until: new Date(until).toISOString() } : { active, n: 0, until: null };
 }
 
-/** The date and time on the player's clock, as 2025-06-01T09:30:00; UTC for a zone that nobody knows. */
+/** The date and time on the player's clock, as 2025-06-01T09:30:00; in UTC if the time zone is unknown. */
 export function localTime(now: number, zone: string): string {
   const options = { dateStyle: 'short', timeStyle: 'medium' } as const;
   try {
@@ -43,7 +43,7 @@ export function localTime(now: number, zone: string): string {
   }
 }
 
-/** The day whose blessing is given at this local time, if any is. */
+/** The day whose blessing can be claimed at this local time, if any. */
 export function blessingDay(time: string): string | undefined {
   const day = time.slice(0, 10);
   const hour = Number(time.slice(11, 13));

@@ -102,7 +102,7 @@ export const chronicle: ServerPart = {
     }
 
     function rowsBefore(account: string, { place = '', kind, before, limit }: Page): ChroniclePage {
-      // Asked as "any or this one", the database wouldn't use its index.
+      // With one condition for both cases, the database wouldn't use its index.
       const there = place === '' ? "?2 = ''" : 'key = ?2';
       const rows = game.db.all<Stored>(
         // Finds the rows by the index alone: reading all rows of a long chronicle would hold up everybody.
@@ -141,7 +141,7 @@ export const chronicle: ServerPart = {
       return {};
     });
 
-    // Who owns a place is read from these rows by name.
+    // The game reads the owner of a place from these rows, by name.
     game.onRename.push((player, oldName) => {
       game.db.run(
         `UPDATE chronicle SET "by" = iif("by" = ?3, ?2, "by"), "from" = iif("from" = ?3, ?2, "from")

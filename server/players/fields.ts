@@ -2,7 +2,7 @@ import { LAST_MOMENT, LENGTHS, MAX_COUNT } from '../../src/foundation/bounds';
 
 export { LAST_MOMENT };
 
-/** Members of request bodies that several parts of the game share. */
+/** Schemas for members that occur in the request bodies of several parts of the game. */
 export const text = (maxLength: number, minLength = 0) => ({ type: 'string', minLength, maxLength });
 
 /** The longest upload, in bytes: several times what the game sends, and still quickly read. */
@@ -15,7 +15,7 @@ export const NAME = text(LENGTHS.name);
 export const KEY = text(LENGTHS.key, 1);
 export const TYPE = text(LENGTHS.type);
 
-/** Where no rule of the game sets a limit. */
+/** A count that no rule of the game limits. */
 export const COUNT = { type: 'integer', minimum: 0, maximum: MAX_COUNT };
 
 export const MOMENT = { type: 'number', minimum: 0, maximum: LAST_MOMENT };

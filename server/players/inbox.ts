@@ -19,7 +19,7 @@ interface Stored {
 }
 
 type Message = Omit<InboxWireRow<number>, 'id'> & {
-  /** The place whose loss the message tells. */
+  /** The place whose loss the message reports. */
   place?: string;
 };
 
@@ -65,9 +65,9 @@ const PAGE = {
 
 interface Page {
   limit: number;
-  /** A cursor: what arrived since. */
+  /** A cursor: asks for the messages that arrived after it. */
   after?: string;
-  /** A row's id: what happened earlier; empty for the latest. */
+  /** A message's id: asks for earlier messages; empty for the latest. */
   before?: string;
 }
 

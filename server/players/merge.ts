@@ -23,7 +23,10 @@ function mergeGarrison(known: Garrison | undefined, other: Garrison): Garrison {
 /** Characters for the keys of all garrisons: enough for 8000 of usual length, or 1300 of the longest. */
 const KEYS_ROOM = 2 ** 19;
 
-/** Keeps the latest garrisons, more than players ever have: each answer lists them all, and everybody waits for it. */
+/**
+ * Keeps only the latest garrisons, still more than players ever have: each answer lists them all, and everybody waits
+ * for it.
+ */
 function keepLatest(garrisons: [string, Garrison][]): GuardsBundle['places'] {
   let room = KEYS_ROOM;
   const latest = garrisons.slice(-MOST_PLACES).toReversed();
@@ -47,17 +50,22 @@ export function mergeGuards(stored: GuardsBundle, sent: GuardsBundle, now: numbe
 
 function mergeXp(stored: ProgressBundle, sent: ProgressBundle): number {
   if (stored.deaths === sent.deaths) return Math.max(stored.xp, sent.xp);
-  // The side that has seen more deaths knows what the last one took.
+  // The side that knows of more deaths also knows how much experience the last one cost.
   return stored.deaths > sent.deaths ? stored.xp : sent.xp;
 }
 
-/** The values changed last. What the device hasn't changed since it agreed with the server may be out of date. */
+/**
+ * Takes each value from the side that changed it last. A value that the device hasn't changed since it agreed with the
+ * server may be out of date.
+ */
 function mergeStocks(stored: ProgressBundle, { agreed, ...sent }: ProgressBundle): Stocks {
   const newer = (name: keyof Stocks) => (sent[name] === agreed?.[name] ? stored[name] : sent[name]);
   return { coins: newer('coins'), elixir: newer('elixir'), hp: newer('hp') };
 }
 
-/** What the server keeps when a device sends its state: the last write, where no rule below says otherwise. */
+/**
+ * The state that the server keeps when a device sends its own: the device's, except where a rule below says otherwise.
+ */
 export function mergeProgress(stored: ProgressBundle | undefined, body: ProgressBundle, now: number): ProgressBundle {
   const { agreed: _agreed, ...sent } = body;
   const daily = acceptedDaily(sent.daily, now);

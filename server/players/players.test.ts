@@ -71,7 +71,7 @@ test('a wipe is carried out once, and the game from before it is refused', async
   expect(await send('DELETE', '/me/data?id=first')).toEqual({ wipes: 1 });
   expect(await send('PUT', '/me/progress', { ...state, wipes: 0 })).toMatchObject({ ...begun, seq: 3 });
   expect(await send('DELETE', '/me/data?id=second')).toEqual({ wipes: 2 });
-  // Devices that know nothing of wipes are taken at their word.
+  // A device that doesn't send the number of wipes is always believed.
   expect(await send('PUT', '/me/progress', state)).toMatchObject({ xp: 500, wipes: 2 });
 });
 

@@ -8,7 +8,7 @@ import { wipes } from './wipes';
 
 const PARTS = [progress, inventory, avatar, chronicle, inbox, wipes];
 
-/** What a player has earned, kept so that the same game goes on on another device. */
+/** Stores what a player has earned, so that the same game continues on another device. */
 export const players: ServerPart = {
   tables: PARTS.flatMap((part) => part.tables),
 

@@ -34,7 +34,7 @@ const BUNDLE = {
     elixir: { ...COUNT, maximum: elixirPlafon() },
     deaths: COUNT,
     daily: { type: ['string', 'null'], maxLength: 10, default: null },
-    // `acceptedStreak` checks the values when it is merged.
+    // `acceptedStreak` checks the values when the streak is merged.
     streak: {
       type: 'object',
       additionalProperties: false,
@@ -66,7 +66,7 @@ const BUNDLE = {
     agreed: { type: 'object', properties: { coins: AGREED, hp: AGREED, elixir: AGREED } },
     wipes: COUNT,
     change: CHANGE,
-    // What isn't listed is dropped without a word. The name is the account's.
+    // Members that aren't listed are silently dropped. The name comes from the account.
   } satisfies Record<Exclude<keyof ProgressBundle, 'name'>, object>,
 };
 
@@ -77,8 +77,8 @@ export const progress: ServerPart = {
       seq INTEGER NOT NULL,
       state TEXT
     ) STRICT`,
-    // Earlier servers took any number of long keys, and everybody waits while such a state is read. Some took states
-    // that are nested too deeply for SQLite: the update would fail at them.
+    // Earlier servers accepted any number of long keys, and everybody waits while such a state is read. States that are
+    // nested too deeply for SQLite are left out: the update would fail at them.
     `UPDATE progress SET state = json_set(state, '$.guards.places', json('{}'))
      WHERE octet_length(state) > ${2 ** 21} AND json_valid(state)`,
     // Earlier servers didn't note who had signed in: a saved game or a session shows it.
@@ -103,7 +103,7 @@ export const progress: ServerPart = {
       const { seq, state: stored } = find(player.id);
       const merged = mergeProgress(stored, sent, game.now());
       const booked = change ? bookChange(game, player.id, change, { merged, stored }) : merged;
-      // Whatever a device calls its player, the account's name is the name.
+      // The name is always the account's, whatever the device sends.
       const saved = { seq: seq + 1, state: { ...booked, name: player.name } };
       game.db.run(
         `INSERT INTO progress (account, seq, state) VALUES (?, ?, ?)

@@ -31,7 +31,7 @@ const DEVICE = {
   },
 };
 
-/** What reaches a player outside of the game: the notification switches and the devices. */
+/** How players get news outside of the game: the notification switches and the devices. */
 export const devices: ServerPart = {
   tables: [
     `CREATE TABLE IF NOT EXISTS notify (
@@ -50,7 +50,7 @@ export const devices: ServerPart = {
   ],
 
   routes(app, game) {
-    // The device stays known, so that the player gets in again while strangers guess the password.
+    // The device itself isn't forgotten, so that the player can sign in on it while strangers guess the password.
     game.onSignOut.push(({ id }, deviceId) =>
       game.db.run("UPDATE devices SET push_token = '' WHERE id = ? AND account = ?", [deviceId, id]),
     );

@@ -5,19 +5,19 @@ import { iso } from '../players/fields';
 
 /** How many different errors of one day are kept: anybody may send reports. */
 const PER_DAY = 500;
-/** Days for which they are kept. */
+/** Days for which errors are kept. */
 const KEPT = 30;
 
 const text = (value: unknown, longest: number): value is string => typeof value === 'string' && value.length <= longest;
 
 const dayOf = (moment: number) => iso(moment).slice(0, 10);
 
-/** The script's path; where the page was served is nobody's business. */
+/** The script's path, without the address of the site that served the page, which is private. */
 function pathOf(script: string): string {
   return URL.canParse(script) ? new URL(script).pathname : script;
 }
 
-/** What is kept of a report, in the order of the columns, or nothing when it isn't one. */
+/** The values of a report that are kept, in the order of the columns; undefined if the body isn't a report. */
 function readReport(body: unknown): (string | number)[] | undefined {
   let report: unknown;
   try {
@@ -37,7 +37,7 @@ function readReport(body: unknown): (string | number)[] | undefined {
   return isReport && Number.isSafeInteger(l) ? [k, m, pathOf(s), Number(l), v, p] : undefined;
 }
 
-/** Counts the errors that players' devices met, by day, and keeps nothing of the players. */
+/** Counts the errors that players' devices met, by day, and stores nothing about the players. */
 export const errors: ServerPart = {
   tables: [
     `CREATE TABLE IF NOT EXISTS client_errors (

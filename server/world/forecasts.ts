@@ -12,7 +12,7 @@ const HOUR = 60 * MINUTE;
 const TIMEOUT_MS = 4000;
 /** A single failure may be due to the cell; this many in a row mean that the service is down. */
 const FAILURES = 3;
-/** Several times what a forecast takes. */
+/** Characters of the longest answer that is read: several times as many as a forecast has. */
 const MAX_LENGTH = 2 ** 14;
 /** Enough for an area as large as the European Union. */
 const MAX_CELLS = 5000;
@@ -26,7 +26,7 @@ interface Cell {
 
 const list = (value: unknown) => (Array.isArray(value) ? value.map(numberOrNull) : []);
 
-/** What the game reads of an answer; nothing when it doesn't tell the weather. */
+/** The part of an answer that the game reads; undefined if the answer doesn't tell the weather. */
 function readForecast(answer: unknown): Forecast | undefined {
   const { current, minutely_15: quarters, daily } = asRecord(answer);
   const now = asRecord(current);

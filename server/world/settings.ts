@@ -4,7 +4,10 @@ import { editedFile, provideFile } from '../core/edited';
 import type { Game } from '../core/game';
 import { COUNTRIES } from '../places/countries';
 
-/** What an administrator sets for everybody, in `game.json` of the data folder. Countries are two small letters. */
+/**
+ * What an administrator sets for all players, in `game.json` of the data folder. Countries are codes of two lower-case
+ * letters.
+ */
 export interface GameSettings {
   weather: Record<string, 'rain' | 'snow' | 'clear'>;
   season: Record<string, 'on' | 'off'>;
@@ -31,7 +34,10 @@ const FIRST: Partial<GameSettings> = {
   notice: { version: 1, texts: { en: { title: '', body: '' }, hu: { title: '', body: '' } } },
 };
 
-/** Earlier servers wrote this list into every file. Nobody chose it, so it counts as none. */
+/**
+ * Earlier servers wrote this list of countries with a leaderboard into every file. Nobody chose it, so it counts as
+ * none.
+ */
 const UNCHOSEN = JSON.stringify(['hr', 'hu']);
 
 const isCountry = (code: unknown): code is string => COUNTRIES.includes(code as string);

@@ -28,11 +28,11 @@ function halfDaylight(declination: number, lat: number): number {
   return toDegrees(Math.acos(Math.max(-1, Math.min(1, reach)))) * 240;
 }
 
-/** The rising (-1) or setting (+1) on the day of this mean noon. */
+/** The time of sunrise (`side` -1) or sunset (+1) on the day of this mean noon, and half the length of the daylight. */
 function crossing(meanNoon: number, lat: number, side: -1 | 1): { at: number; half: number } {
   let at = meanNoon;
   let half = 0;
-  // The sun moves on between noon and evening: each pass looks at it a little closer to the moment itself.
+  // The sun moves on between noon and evening, so each pass takes its position at a moment closer to the crossing.
   for (let pass = 0; pass < 4; pass++) {
     const { declination, dialAhead } = sunPosition(at);
     half = halfDaylight(declination, lat);

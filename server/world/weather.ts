@@ -11,7 +11,7 @@ export interface Sky {
   cloud: number;
   /** Rain, or snow as water, in millimetres per hour. */
   wet: number;
-  /** Falls in bursts out of towering clouds, not from an even grey. */
+  /** Rain or snow falls in short bursts, not evenly. */
   showery: boolean;
   thunder: boolean;
   fog: boolean;
@@ -21,7 +21,7 @@ export interface Sky {
   wind: number;
 }
 
-/** What isn't known is null. */
+/** A value that may be unknown, which is then null. */
 type Known = number | null;
 
 /** In the format of the weather service, which the game reads. */
@@ -44,7 +44,7 @@ const smooth = (x: number) => x * x * (3 - 2 * x);
 const mix = (a: number, b: number, share: number) => a + (b - a) * share;
 const round = (value: number, decimals: number) => Number(value.toFixed(decimals));
 
-/** A soft pattern through space with values from 0 to 1, mostly near the middle. */
+/** Smooth noise in three dimensions, with values from 0 to 1, mostly near the middle. */
 function pattern(name: string, x: number, y: number, z: number): number {
   const [left, top, front] = [Math.floor(x), Math.floor(y), Math.floor(z)];
   const knot = (i: number, j: number, k: number) => rng(hash(`${name} ${left + i} ${top + j} ${front + k}`))();
@@ -72,7 +72,7 @@ function season(at: number, lat: number): number {
   return (sunPosition(at - 30 * 86_400).declination / 23.44) * Math.sign(lat);
 }
 
-/** The weather over a place at a moment (unix seconds); always the same for the same two. */
+/** The weather over a place at a moment (unix seconds); always the same for the same place and moment. */
 export function skyAt(at: number, lat: number, lon: number): Sky {
   const hour = (((at / 3600 + lon / 15) % 24) + 24) % 24;
   const summer = season(at, lat);
@@ -88,7 +88,7 @@ export function skyAt(at: number, lat: number, lon: number): Sky {
     27 - 30 * polar ** 2 + 15 * polar * summer + (airMass - 0.5) * mix(4, 22, polar) + warmth * mix(5.5, 2, cloud);
 
   const showery = dry > 14;
-  // Grey fronts rain for hours with pauses; warm ones break into short, heavy bursts of the afternoon.
+  // In cool air it rains for hours with pauses; in warm air there are short, heavy showers, mostly in the afternoon.
   const rain = showery
     ? (between(front, 0.54, 0.82) * between(burst + warmth * 0.1, 0.55, 0.9)) ** 1.5 * 18
     : (between(front, 0.61, 0.92) * between(burst, 0.2, 0.8)) ** 1.5 * 6;
@@ -131,7 +131,9 @@ export function weatherCode({ cloud, wet, showery, thunder, fog, temperature }: 
   return cloud < 0.15 ? 0 : cloud < 0.4 ? 1 : cloud < 0.8 ? 2 : 3;
 }
 
-/** Invented: the weather now, the next nine hours in quarters, and today's sun. */
+/**
+ * An invented forecast: the weather now, the next nine hours in steps of 15 minutes, and today's sunrise and sunset.
+ */
 export function inventForecast(now: number, lat: number, lon: number): Forecast {
   const first = Math.floor(now / SLOT_SECONDS) * SLOT_SECONDS;
   const time = Array.from({ length: SLOTS }, (_, slot) => first + slot * SLOT_SECONDS);

@@ -6,7 +6,7 @@ import { harvest } from './harvest/harvest';
 import { maze } from './maze/maze';
 import { woodcutting } from './woodcutting/woodcutting';
 
-/** What places offer once a day, in the order of their bars. */
+/** The daily activities, in the order in which a place's card shows their bars. */
 const DAILY: readonly DailyActivity[] = [maze, ...fishing, woodcutting, harvest, handcar];
 
 export const wireActivities = (): void => void placeBars.push(...DAILY.map(barOf));

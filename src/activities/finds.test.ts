@@ -14,7 +14,7 @@ const trees = Object.keys(CONFIG.woodcut.trees) as TreeKind[];
 const field = harvest.kezd({ eso: false, szel: 0 });
 const chase = handcar.kezd({ eso: false, seed: 1 });
 
-/** What a day's activities bring. The chest in the maze may hold any forage. */
+/** The items that a day's activities bring. The chest in the maze may hold any forage item. */
 function finds(seed: number): (ItemId | undefined)[] {
   const random = rng(seed);
   const fish = waters.flatMap((water) =>

@@ -3,19 +3,22 @@
  * beyond them makes the server refuse the whole save.
  */
 
-/** The largest number of things: one each millisecond for a hundred years, so that sums stay exact. */
+/** The largest count: one thing per millisecond for a hundred years. It is small enough that sums stay exact. */
 export const MAX_COUNT = 100 * 365 * 86_400_000;
 
-/** The farthest moment that a date can hold. */
+/** The latest time that a `Date` can hold, in milliseconds since 1970. */
 export const LAST_MOMENT = 8.64e15;
 
-/** Names come from map data, where a value has up to 255 characters; a key adds type and position to it. */
+/**
+ * Maximum lengths. Names come from map data, whose values have up to 255 characters; a place's key also holds its type
+ * and position.
+ */
 export const LENGTHS = { key: 400, name: 300, type: 40 };
 
 const within = (value: unknown, low: number, high: number): number | undefined =>
   typeof value === 'number' && value >= low && value <= high ? value : undefined;
 
-/** A number of things, or nothing. At most half of `MAX_COUNT`, which leaves room for all that will be added. */
+/** A valid count, or nothing. At most half of `MAX_COUNT`, which leaves room for later additions. */
 export function asCount(value: unknown): number | undefined {
   const n = within(value, 0, MAX_COUNT / 2);
   return n === undefined ? undefined : Math.round(n);

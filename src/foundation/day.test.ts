@@ -3,7 +3,7 @@ import { dayRecord, readDone, readPlaces, statusAt, withDone, withFail } from '.
 import { fakeStore } from './testing/fakestore';
 
 const MINUTE = 60_000;
-// Far from UTC's midnight, so that the wrong calendar shows.
+// Local time, two hours ahead of UTC, so that a test fails if the UTC date is used.
 const at = (time: string) => Date.parse(`2026-10-20T${time}:00+02:00`);
 
 beforeEach(() => void vi.stubEnv('TZ', 'Europe/Budapest'));

@@ -24,7 +24,7 @@ export interface DayForm<T> {
   date?: string;
 }
 
-/** One value in the device's store that counts on its own day only. */
+/** A value in the device's store that is only valid on the day on which it was stored. */
 export function dayRecord<T extends object>({ name, read, date = 'day' }: DayForm<T>): DayRecord<T> {
   const record = storedRecord<T & Record<string, unknown>>({
     name,
@@ -40,10 +40,10 @@ export function dayRecord<T extends object>({ name, read, date = 'day' }: DayFor
   };
 }
 
-/** Where something was done today, and where it failed: those places are closed until the time given. */
+/** The places where something was done today, and those where it failed, which stay closed for a while. */
 export interface PlacesOfDay {
   done: readonly string[];
-  /** Milliseconds since 1970 by place; absent where nothing can fail. */
+  /** By place, when it opens again, in milliseconds since 1970. Absent where nothing can fail. */
   fail?: Readonly<Record<string, number>>;
 }
 

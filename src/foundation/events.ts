@@ -8,9 +8,9 @@ export interface AppEvents {
   'kestrine:replaced': undefined;
   /** A forced logout: the account was disabled. */
   'kestrine:banned': undefined;
-  /** The server refused to go on with the session, as after a new password. No forced logout. */
+  /** The server ended the session, for example after a change of password. This is no forced logout. */
   'kestrine:ended': undefined;
-  /** Comes instead of `kestrine:ended` when the player had deleted the account, and the answer got lost. */
+  /** Replaces `kestrine:ended` if the player had deleted the account and the answer was lost. */
   'kestrine:deleted': SessionUser;
   /** The server's game settings changed what the game shows. */
   'kestrine:game': undefined;
@@ -18,7 +18,7 @@ export interface AppEvents {
   'kestrine:sync': undefined;
   /** The first sync pass of the run is over. Comes once. */
   'kestrine:synced': undefined;
-  /** The player's position on the map, moved or not, after each fix of the device that isn't ignored as noise. */
+  /** The player's position on the map, even if unchanged. Sent after each position fix that isn't ignored as noise. */
   'kestrine:position': { lon: number; lat: number };
   'kestrine:effects': { on: boolean };
   /** A notification about a place was tapped. */

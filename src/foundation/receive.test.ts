@@ -3,7 +3,7 @@ import { receive } from './receive';
 
 const SECOND = 1000;
 
-/** What the server still sends; the browser ends it with the request. */
+/** The answer's body, to which the tests add data. Aborting the request breaks it off, as in a browser. */
 let body: ReadableStreamDefaultController<Uint8Array>;
 
 beforeEach(() => {

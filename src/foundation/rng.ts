@@ -18,7 +18,7 @@ export function rng(seed?: number): () => number {
   };
 }
 
-/** A repeatable sequence for the grain of painted things: another one would change their pictures. */
+/** A repeatable sequence of fractions for the grain of painted things. Any other sequence would change their look. */
 export function magos(seed: number): () => number {
   let state = seed >>> 0 || 1;
   return () => {
@@ -27,10 +27,10 @@ export function magos(seed: number): () => number {
   };
 }
 
-/** A fraction anywhere within a range. */
+/** A random number within a range. */
 export const randomIn = ([low, high]: Range, random: () => number): number => low + random() * (high - low);
 
-/** A fraction anywhere from `low` to `high`, another each time. */
+/** A random number from `low` to `high`, from the browser's own generator. */
 export const randomBetween = (low: number, high: number): number => low + Math.random() * (high - low);
 
 /** A whole number from `low` to `high`, both included. */
@@ -45,7 +45,7 @@ export function shuffle<T>(list: T[], random: () => number): T[] {
   return list;
 }
 
-/** The number of whole periods of `hours` since 1970 in UTC. What is drawn for one period ends with it. */
+/** The number of whole periods of `hours` since 1970 in UTC. What is picked at random for one period ends with it. */
 export function period(hours = 24, now = Date.now()): number {
   return Math.floor(now / ((hours || 24) * 3_600_000));
 }

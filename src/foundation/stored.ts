@@ -3,22 +3,22 @@ import { endedBy, type StoredEnding, type StoredName } from './keys';
 
 export interface RecordForm<T> {
   name: StoredName;
-  /** Turns what was stored into the value, or into nothing when it isn't a valid one. Never trusts its input. */
+  /** Turns the stored data into the value, or returns nothing if they aren't valid. Never trusts its input. */
   read: (stored: unknown) => T | undefined;
-  /** Written beside the members of the value as `v`; a record of another version reads as none. */
+  /** Stored as `v` beside the members of the value. A record of another version is ignored. */
   version?: number;
-  /** Kept as plain text, not as JSON. */
+  /** Stored as plain text, not as JSON. */
   text?: boolean;
-  /** Kept for this tab alone, until it is closed. */
+  /** Stored for this tab only, until it is closed. */
   tab?: boolean;
 }
 
 export interface StoredRecord<T> {
-  /** The value, or nothing. Parsed once and kept until the stored text changes: don't alter it. */
+  /** The value, or nothing. It must not be modified: it is parsed once and then kept until the stored text changes. */
   get(): T | undefined;
-  /** False when the store refused; the value then lives on for this run, so that nothing is paid twice. */
+  /** False if the store refused the value, which then stays in memory for this run, so that nothing is paid twice. */
   set(value: T): boolean;
-  /** As `set`, but a refusal leaves everything as it was. */
+  /** Like `set`, but a refusal leaves everything as it was. */
   trySet(value: T): boolean;
   clear: () => void;
 }
@@ -29,7 +29,7 @@ export const canReadStore = (): boolean => tryStore(() => localStorage.getItem('
 /** How to clear each value that this run has used. */
 const clears = new Map<StoredName, () => void>();
 
-/** For a room that also keeps values in memory: they are cleared by its own `clear`, not by the record's. */
+/** Registers the `clear` of a room that also keeps these values in memory. It replaces the `clear` of the records. */
 export function registerClear(clear: () => void, ...names: StoredName[]): void {
   for (const name of names) clears.set(name, clear);
 }
@@ -43,7 +43,7 @@ export function clearStored(ending: StoredEnding): void {
 
 const PREFIX = storePrefix();
 
-/** Where a value lies in the device's store. */
+/** The key of a value in the device's store. */
 export const keyOf = (name: StoredName): string => PREFIX + name;
 
 /** The result of a call to the device's store; nothing when the store refuses. */
@@ -55,7 +55,7 @@ function tryStore<T>(access: () => T): T | undefined {
   }
 }
 
-/** For each value that this run has used, gives the text that the store refused to keep, if any. */
+/** For each value that this run has used, a function that returns the text that the store refused, if any. */
 const refused = new Map<StoredName, () => string | undefined>();
 
 /** The stored texts of all values that `ending` ends, by name. */
@@ -67,20 +67,20 @@ export const storedTexts = (ending: StoredEnding): Record<string, string> =>
     }),
   );
 
-/** Stores such texts again. Rooms that also keep values in memory must be told to read them anew. */
+/** Stores the texts from `storedTexts` again. Rooms that also keep values in memory must be told to read them again. */
 export const restoreTexts = (texts: Record<string, string>): void =>
   tryStore(() => {
     for (const [name, text] of Object.entries(texts)) localStorage.setItem(keyOf(name as StoredName), text);
   });
 
-/** The texts from which this run could read no value. */
+/** The stored texts from which this run could read no value. */
 const damaged = new Map<StoredName, string>();
 
-/** Removes those of the values that are stored and can't be read. True when there were any. */
+/** Removes those of the named values that can't be read. True if there were any. */
 export function removeDamaged(names: readonly StoredName[]): boolean {
   const lost = names.filter((name) => damaged.has(name));
   for (const name of lost) {
-    // A new value may lie there by now.
+    // A new value may have been stored by now.
     if (localStorage.getItem(keyOf(name)) === damaged.get(name)) localStorage.removeItem(keyOf(name));
     damaged.delete(name);
   }
@@ -90,7 +90,7 @@ export function removeDamaged(names: readonly StoredName[]): boolean {
 /** One value of the game in the device's store. */
 export function storedRecord<T>({ name, read, version, text = false, tab = false }: RecordForm<T>): StoredRecord<T> {
   const key = keyOf(name);
-  // A function, to be called inside `tryStore`: where a browser blocks storage, even naming `localStorage` throws.
+  // A function, to be called inside `tryStore`: where a browser blocks storage, even access to `localStorage` throws.
   const store = () => (tab ? sessionStorage : localStorage);
   let unsaved: { value: T } | undefined;
   let parsed: { from: string; value: T | undefined } | undefined;
@@ -115,7 +115,7 @@ export function storedRecord<T>({ name, read, version, text = false, tab = false
       return true;
     };
     if (tryStore(put)) return true;
-    // The store may be full: unsaved games of other accounts make room for the one that is played.
+    // The store may be full: unsaved games of other accounts are removed to make room for the current one.
     if (!tab) tryStore(() => localStorage.removeItem(keyOf('aside')));
     return tryStore(put) ?? false;
   }
@@ -155,14 +155,14 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
-/** An unknown value where a text is expected; anything else counts as empty. */
+/** The value if it is a text, else an empty text. */
 export const asText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-/** The texts of a list; anything else counts as an empty one. */
+/** The texts in a list; none if the value isn't a list. */
 export const asTexts = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter((entry) => typeof entry === 'string') : [];
 
-/** Numbers by name; what isn't one counts as 0. */
+/** Numbers by name; 0 for a member that isn't a number. */
 export function asCounts(value: unknown): Record<string, number> {
   if (!isRecord(value)) return {};
   return Object.fromEntries(Object.entries(value).map(([name, n]) => [name, Number(n) || 0]));

@@ -7,7 +7,7 @@ export interface WeatherConditions {
   snow: number;
   fog: boolean;
   thunder: boolean;
-  /** km/h; absent, like the two below, while nothing is known of the real weather. */
+  /** In km/h. Absent, like the two below, while the real weather is unknown. */
   wind?: number;
   /** °C */
   temperature?: number;

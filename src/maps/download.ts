@@ -11,7 +11,7 @@ import type { Progress } from './sizes';
 
 declare module '../foundation/events' {
   interface AppEvents {
-    /** A map came onto this device while the game runs. */
+    /** A map was added to this device while the game was running. */
     'kestrine:maps': undefined;
   }
 }
@@ -22,12 +22,12 @@ otherTabs?.addEventListener('message', () => {
   if (viewer()) openMaps().catch((error: unknown) => console.warn('[kestrine] térkép:', error));
 });
 
-/** Downloads a country's map and opens it, also while the game runs. Rejects if that fails. */
+/** Downloads a country's map and opens it, even while the game is running. Rejects if that fails. */
 export async function downloadMap(code: string, onProgress: (progress: Progress) => void): Promise<OpenedMaps> {
   // Signed addresses soon expire: a download that breaks off needs a new one.
   const sign = () => signedMapUrl(code);
   const ended = new AbortController();
-  // A phone that falls asleep lets the connection go.
+  // A phone that falls asleep drops the connection.
   stayAwake(ended.signal);
   try {
     await mapClient.download(await sign(), code, onProgress, sign);

@@ -6,11 +6,12 @@ import { jatekosTerkepe } from './updates';
 
 /**
  * Looks for open maps whose files can't be read any more, and returns whether there are any. The player's own map is
- * offered again. It stays open, or empty tiles would replace those that are drawn. The others are closed.
+ * offered for download again and stays open, since empty tiles would otherwise replace the drawn ones. The other maps
+ * are closed.
  */
 export async function mendMaps(): Promise<boolean> {
   if (isOfferLoading()) return true;
-  // Whatever keeps them all from opening, a new download may help.
+  // If no map can be opened at all, for whatever reason, a new download may help.
   const readable = await mapClient.open().then(
     (opened) => opened.maps.map(({ code }) => code),
     (): string[] => [],

@@ -19,37 +19,37 @@ const LONGEST_SHUT_MS = 60_000;
 export interface OfferOptions {
   cim?: string;
   szoveg?: string;
-  /** The text tells the size itself. */
+  /** Whether `szoveg` already states the size of the map. */
   tellsSize?: boolean;
-  /** On the button that downloads. */
+  /** The label of the download button. */
   gomb?: string;
-  /** Said when the map is there. */
+  /** Shown when the map has been downloaded. */
   kesz?: string;
-  /** The game waits until the map is there. */
+  /** Whether the offer blocks the game until the map has been downloaded. */
   kotelezo?: boolean;
-  /** Takes this offer's place when its map can't be fetched, or not soon. */
+  /** Replaces this offer if its map can't be downloaded, or takes too long. */
   otherwise?: OfferOptions;
   /** The bar of a download that is already running. */
   progress?: ProgressBar;
-  /** Why the map couldn't be fetched before. */
+  /** Why the last download of the map failed. */
   failure?: string;
   elutasit?: () => void;
   utana?: () => void;
 }
 
-/** Countries whose map the player didn't want in this run. */
+/** Countries whose map the player has declined in this run. */
 const offerDismissed = new Set<string>();
 
 export const isDismissed = (code: string): boolean => offerDismissed.has(code);
 
 let panel: HTMLDialogElement | undefined;
-/** The country whose map is on its way. */
+/** The country whose map is being downloaded. */
 let loading: string | undefined;
 
 /** Whether an offer is on the screen; one at a time is enough. */
 export const isOfferOpen = (): boolean => panel !== undefined;
 
-/** Whether the map of an offer is on its way: any, or that of this country. */
+/** Whether the map of an offer is being downloaded: that of `code`, or any if none is given. */
 export const isOfferLoading = (code = loading): boolean => loading !== undefined && loading === code;
 
 function close(): void {
@@ -57,10 +57,10 @@ function close(): void {
   panel = undefined;
 }
 
-/** Another tab of the game may have downloaded this map. A map that is still missing is offered again later. */
+/** Another tab may have downloaded the offered map, so the offer closes. A missing map is offered again later. */
 listen('kestrine:maps', () => isOfferLoading() || close());
 
-/** Keys and gestures can't dismiss the dialog. Browsers close it all the same at the second try, so it opens again. */
+/** Keeps keys and gestures from dismissing the dialog. Browsers close it anyway at the second try: then it reopens. */
 function keepOpen(dialog: HTMLDialogElement): void {
   dialog.addEventListener('cancel', (event) => event.preventDefault());
   dialog.addEventListener('close', () => dialog.showModal());
@@ -136,7 +136,7 @@ export function showOffer(code: string, options: OfferOptions = {}): void {
   keepGesturesFromMap(panel);
   document.body.append(panel);
   if (kotelezo) panel.showModal();
-  // Unlike show(), this takes no focus from whoever is typing.
+  // Unlike show(), this doesn't take the focus from a player who is typing.
   else panel.open = true;
   shieldFromDoubleTap(panel);
   status.textContent = options.failure ?? '';

@@ -27,7 +27,7 @@ const ownedDeclined = storedRecord<string[]>({
   read: (codes) => (Array.isArray(codes) ? codes.filter((code) => typeof code === 'string') : undefined),
 });
 
-/** Offers the map of the country where most of the places lie that the player owns but can't see. */
+/** Of the countries whose map is missing here, offers the map of the one where the player owns the most places. */
 export async function offerOwnedMaps(): Promise<void> {
   if (!isLoggedIn() || maps().length === 0 || isOfferOpen()) return;
   const declined = ownedDeclined.get() ?? [];

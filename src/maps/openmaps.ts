@@ -12,7 +12,7 @@ export interface OpenMap extends MapInfo {
   country: string | null;
 }
 
-/** The one client of the tile worker; making it starts the worker. */
+/** The only client of the tile worker. Creating it starts the worker. */
 export const mapClient = new MapClient();
 
 /** The country where the player was last seen; never a position. */
@@ -25,7 +25,7 @@ const lastCountry = storedRecord<string>({
 let open: readonly OpenMap[] = [];
 let countries: Promise<Countries> | undefined;
 
-/** The open maps; replaced whole, never edited. */
+/** The open maps. The list is replaced as a whole, never changed. */
 export const maps = (): readonly OpenMap[] => open;
 
 const loadCountries = () => Countries.load(CONFIG.maps.countriesFile);
@@ -80,7 +80,7 @@ export function rememberCountry(code: string | null | undefined): void {
 /** Stores the start country before its map is there, as a first download does. */
 export const setStartCountry = (code: string): void => void lastCountry.set(code);
 
-/** Devices with several maps from a version that stored no start country take the country of the last known point. */
+/** On devices with several maps from a version that stored no start country, takes that of the last known position. */
 export async function seedStartCountry(last: GeoPoint | null): Promise<void> {
   if (last && startCountry() === undefined && open.length > 1) rememberCountry(await countryAt(last.lon, last.lat));
 }

@@ -10,7 +10,7 @@ export interface ProgressBar {
 /** A bar that fills while something is downloaded, with the figures under it. */
 export function progressBar(): ProgressBar {
   const bar = element('div', { class: 'progress-bar' });
-  // No paragraph: those are hidden while they are empty, and all below would hop when the figures come.
+  // Not a paragraph: empty paragraphs are hidden, so everything below would jump when the figures appear.
   const text = element('div', { class: 'progress-text' });
   const track = element('div', { class: 'progress-track', attributes: { role: 'progressbar' } }, bar);
   return {

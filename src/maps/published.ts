@@ -2,7 +2,7 @@ import { signedMapUrl } from '../map/download/mapauth';
 import { remoteVersion, versionOf } from '../map/download/mapupdate';
 import { maps } from './openmaps';
 
-/** The countries whose map on this device is the edition that the map service has now. */
+/** The countries whose map on this device is the current edition of the map service. */
 export async function upToDateCountries(): Promise<Set<string>> {
   const codes = new Set<string>();
   for (const { country, comment } of maps()) {

@@ -6,7 +6,7 @@ import { firstBytes } from '../map/download/remote';
 
 const MB = 2 ** 20;
 
-/** How long players wait for the list. One that comes later still counts from then on. */
+/** How long players wait for the list. A list that comes later is used from then on. */
 const LONGEST_WAIT_MS = 6000;
 const GIVE_UP_MS = 30_000;
 const ASK_AGAIN_MS = 60_000;
@@ -18,7 +18,7 @@ let listed: ReadonlyMap<string, number> | undefined;
 
 let asked: { at: number; answer: Promise<unknown> } | undefined;
 
-/** Fetches the map host's list, however long that takes. False when none came: the last one then stays in use. */
+/** Fetches the map host's list, for longer than players wait. False if none came: the last one then stays in use. */
 export function askMapHost(): Promise<boolean> {
   const answer = fetchList().catch(() => false);
   asked = { at: performance.now(), answer: legfeljebb(answer, LONGEST_WAIT_MS) };

@@ -3,7 +3,7 @@ import { mapSize } from './service';
 
 const KILO = 1024;
 
-/** With one decimal, or whole. French has its own units. */
+/** A size as text with its unit, in the player's language: French, for example, has its own units. */
 const withUnit = (value: number, unit: 'megabyte' | 'gigabyte', decimals: 0 | 1 = 1): string =>
   value.toLocaleString(LOCALE, {
     style: 'unit',
@@ -13,16 +13,16 @@ const withUnit = (value: number, unit: 'megabyte' | 'gigabyte', decimals: 0 | 1 
     useGrouping: decimals === 0,
   });
 
-/** Bytes as the player reads them. */
+/** A number of bytes as text for the player, in megabytes. */
 export const mb = (bytes: number): string => withUnit(bytes / KILO ** 2, 'megabyte');
 
-/** The size of a coming download as text, from megabytes. */
+/** The size of a download as text, from megabytes. */
 export const meretFelirat = (megabytes: number): string =>
   megabytes >= KILO
     ? withUnit(megabytes / KILO, 'gigabyte')
     : withUnit(Math.max(1, Math.round(megabytes)), 'megabyte', 0);
 
-/** The size of a country's map as text, and that of the enemies' 3D models if given, in MB. Empty when unknown. */
+/** The size of a country's map as text; with `models`, in MB, also that of the enemies' 3D models. Empty if unknown. */
 export function meretSzoveg(code: string, models = 0): string {
   const megabytes = mapSize(code);
   if (!megabytes) return '';
@@ -38,7 +38,7 @@ export interface Progress {
 
 const HALFWAY = 50;
 
-/** How far a download is: for a bar, in percent, and in words. Without a known end the bar stands halfway. */
+/** The progress of a download, in percent for a bar and as text. While the total is unknown, the bar stands halfway. */
 export function progressOf({ loaded, total }: Progress): { percent: number; text: string } {
   if (!total) return { percent: HALFWAY, text: mb(loaded) };
   const percent = Math.min(100, Math.round((loaded / total) * 100));

@@ -33,7 +33,7 @@ export function closeOnSignOut({ signal, close }: Opening): void {
 export const typePicture = (type: string): HTMLImageElement =>
   element('img', { attributes: { src: poiIconUrl(type), alt: '', loading: 'lazy' } });
 
-/** Leads from a window to a place on the map. None without its position, which old records lack. */
+/** The button that leads from a window to a place on the map; none without a position, which old records lack. */
 export const mapButton = (
   { lon, lat }: { lon: number | null; lat: number | null },
   closeWindow = pageWindow.close,

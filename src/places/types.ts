@@ -31,7 +31,7 @@ interface Listed extends GeoPoint, WorldPoint {
 
 /** A place of the map: it can be won, held and lost. */
 export interface MapPlace extends Listed {
-  /** Its type, name and position: the same from whichever tile. */
+  /** Made from the type, name and position, so that every tile gives the same id. */
   id: string;
   type: MapPlaceType;
   owned: 'mine' | 'other' | null;
@@ -41,13 +41,13 @@ export interface MapPlace extends Listed {
 
 interface Generated extends Listed {
   key: string;
-  /** Nobody can own it. */
+  /** Always null: nobody can own the place. */
   owned: null;
 }
 
 export interface ForagePlace extends Generated {
   type: 'forage';
-  /** The kind of places that it grew between. */
+  /** The type of the places among which the point lies. */
   place: Habitat;
 }
 
@@ -59,7 +59,7 @@ export interface TreasurePlace extends Generated {
 export interface WellPlace extends Generated {
   type: 'well';
   cat: FeatureCategory;
-  /** The player has drawn from it today. */
+  /** The player has drawn from the well today. */
   kesz: boolean;
 }
 
@@ -84,7 +84,7 @@ export interface SharedPlace extends Generated {
 /** A notice board, where the player takes missions. */
 export interface BoardPlace extends Generated {
   type: 'board';
-  /** What it stands at: a map category, or "townhall"; empty when that isn't known. */
+  /** What the board stands at: a map category, or "townhall"; empty when that isn't known. */
   cat: string;
 }
 

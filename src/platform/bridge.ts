@@ -11,7 +11,7 @@ export interface GeoPosition {
 
 type Degrees = number | null;
 
-/** As the plug-in reports it: the phone moves towards `course` and, if it has a compass, points towards `heading`. */
+/** A position from the plug-in: the phone moves towards `course` and, if it has a compass, points towards `heading`. */
 export interface PhonePosition extends GeoPosition {
   coords: GeoPosition['coords'] & { course?: Degrees; trueHeading?: Degrees; magneticHeading?: Degrees };
 }
@@ -129,7 +129,7 @@ export function quietly(call: () => unknown): void {
     try {
       await call();
     } catch {
-      // Decoration and tidying up never stop the game.
+      // Decoration and clean-up must not stop the game.
     }
   })();
 }

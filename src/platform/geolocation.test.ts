@@ -7,7 +7,7 @@ const HERE: GeoPosition = {
   timestamp: 0,
 };
 const LATE = { code: 3, message: 'Timeout expired' };
-/** The plug-in never gives up before the game. */
+/** The plug-in's timeout is so long that the game always gives up first. */
 const WISH = { enableHighAccuracy: true, timeout: 3_600_000 };
 
 function fakePlugin(ask: GeolocationPlugin['getCurrentPosition'] = async () => HERE) {

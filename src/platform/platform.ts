@@ -28,7 +28,7 @@ export const iranytu = (): CompassPlugin | null => (nev === 'android' ? plugin('
 export const googleBelepes = (): GooglePlugin | null => (nev === 'android' ? plugin('GoogleBelepes') : null);
 export const appleBelepes = (): ApplePlugin | null => (nev === 'ios' ? plugin('AppleBelepes') : null);
 
-/** The installed package; null in the browser. */
+/** The version and build of the installed app; null in the browser. */
 export async function appInfo(): Promise<{ version: string; build: string } | null> {
   try {
     const info = await plugin('App')?.getInfo();
@@ -38,7 +38,7 @@ export async function appInfo(): Promise<{ version: string; build: string } | nu
   }
 }
 
-/** As "1.2.0 (34)". */
+/** The version of the installed app, such as "1.2.0 (34)"; null in the browser. */
 export async function appVersion(): Promise<string | null> {
   const info = await appInfo();
   return info && (info.build ? `${info.version} (${info.build})` : info.version);
@@ -58,7 +58,7 @@ export function geolocation(): GeolocationService | undefined {
 
 let haptics: VibrationDriver | null | undefined;
 
-/** What makes this device vibrate, or null. The phone's own haptics need no patterns. */
+/** The vibration driver for this device, or null if it can't vibrate. The phone's own haptics need no patterns. */
 export function rezgo(minta: Patterns): VibrationDriver | null {
   if (!nativ) return webVibration(minta);
   if (haptics === undefined) {
@@ -70,7 +70,7 @@ export function rezgo(minta: Patterns): VibrationDriver | null {
 
 let screenLock: WakeLockSentinel | undefined;
 
-/** Keeps the screen awake; true when it stays so. The browser ends this whenever the page is hidden. */
+/** Keeps the screen awake, and returns whether that worked. In a browser the effect ends when the page is hidden. */
 export async function ebrenTart(): Promise<boolean> {
   try {
     if (nativ) {
@@ -86,7 +86,7 @@ export async function ebrenTart(): Promise<boolean> {
   }
 }
 
-/** Keeps the screen awake, and does so anew at every return to the foreground until `signal` aborts. */
+/** Keeps the screen awake, and repeats the request at every return to the foreground until `signal` aborts. */
 export function stayAwake(signal?: AbortSignal): void {
   onForeground(() => void ebrenTart(), signal);
   void ebrenTart();

@@ -13,7 +13,7 @@ export interface VibrationDriver {
   minta(lepesek: readonly number[]): void;
 }
 
-/** Browser patterns by the names of strengths and kinds. */
+/** Vibration patterns for the browser, by the name of a strength or of a kind of feedback. */
 export type Patterns = Readonly<Record<string, VibratePattern>>;
 
 const NAT_ERO = {
@@ -52,7 +52,7 @@ export function natHaptika(H: HapticsPlugin): VibrationDriver {
   };
 }
 
-/** None on a device without touch: a desktop has nothing to vibrate. */
+/** The browser's vibration; null on a device without touch, since a desktop has nothing to vibrate. */
 export function webVibration(patterns: Patterns): VibrationDriver | null {
   const device = globalThis.navigator;
   if (!device?.vibrate || !device.maxTouchPoints) return null;

@@ -9,23 +9,23 @@ import type { LazyPart } from '../windows/part';
 
 export interface TrialAt {
   place: MapPlace;
-  /** The trial's name there. */
+  /** The trial's name at this place. */
   title: string;
 }
 
 /** Draws a trial that helps to win the place of the card. */
 export type TrialScreen = (host: HTMLElement, card: CardContext, trial: TrialAt) => unknown;
 
-/** Something that a place offers beside its trials; nothing where or while it doesn't. */
+/** What a place offers besides its trials, or undefined if there is nothing now. */
 export type PlaceOffer = (place: MapPlace, card: CardContext) => HTMLElement | undefined;
 
 export const trials = new Map<TrialKind, LazyPart<TrialScreen>>();
-/** What there is to do at some places, as bars under the story. */
+/** Offers of some places, shown as bars under the story. */
 export const placeBars: PlaceOffer[] = [];
 /** Further buttons under the one that leads to the trials. */
 export const placeButtons: PlaceOffer[] = [];
 
-/** A game that notice boards send the player to. `at` is what the board stands at: there the game takes place. */
+/** The game of a mission. `at` is the kind of place where its notice board stands, which the game's story names. */
 export type MissionGame = (mission: ActiveMission, at: BoardKind) => CardScreen;
 
 export const missionGames = new Map<GameKind, LazyPart<MissionGame>>();

@@ -53,7 +53,7 @@ export const chronicleScreen = (place: MapPlace): CardScreen => ({
   render(host) {
     host.append(banner(place));
     const { page, maxEntriesPerPlace } = CONFIG.chronicle;
-    // A shorter log is whole: the device keeps the newest rows of any kind up to this number.
+    // A shorter log is complete: the device keeps this many of the newest rows, of whatever kind.
     const hasOlder = entriesFor(place).length >= maxEntriesPerPlace;
     pager<ChronicleEntry>(host, {
       rows: claimsFor(place),

@@ -5,7 +5,7 @@ import type { ScreenRun } from '../places/card/run';
 import './clock.css';
 
 const TICK_MS = 100;
-/** The shares of the time at which the clock changes its colour. */
+/** The shares of the time left at which the clock changes its colour. */
 const LIMITS = { warn: 1 / 2, low: 1 / 4 };
 const RADIUS = 19;
 
@@ -28,8 +28,8 @@ export interface RoundTimer {
 const ring = (): SVGCircleElement => svgElement('circle', { cx: 22, cy: 22, r: RADIUS, pathLength: 1 });
 
 /**
- * The clock over a trial. It goes by the time of day, so that a page in the background gains nothing, and stops when
- * its screen is left.
+ * The clock over a trial. It compares times instead of counting ticks, so that a page in the background gains nothing,
+ * and stops when the trial's screen is left.
  */
 export function quizTimer(
   run: ScreenRun,

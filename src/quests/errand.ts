@@ -12,7 +12,7 @@ const FAILED = {
   makao: 'mk.failedNote',
 } as const;
 
-/** Announces how a mission's game ended. Gives in words what that brought or cost; nothing if the mission expired. */
+/** Announces how a mission's game ended. Returns a line on gain or cost, or none if the mission is no longer active. */
 export function endMissionGame(kind: GameKind, { id }: ActiveMission, won: boolean): string[] {
   const mission = active();
   // Another device may have taken another mission meanwhile.

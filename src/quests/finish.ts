@@ -13,14 +13,14 @@ export interface TrialGain {
   coins: number;
   /** The trial's own line about the win. */
   head: string;
-  /** What stands under it: a picture, then lines. */
+  /** Shown under `head`, above the lines of `more`. */
   picture?: HTMLElement | undefined;
   more?: string[];
 }
 
 /**
- * Pays and books a win at once. The returned function tells the player of it, in the card or, when the place was won,
- * in a window of its own. A trial with a finale calls it when the finale is over.
+ * Pays and books a win at once. The returned function tells the player of the win, in the card or, when the place was
+ * won, in a window of its own. A trial with a finale calls that function when the finale is over.
  */
 export function winTrial(host: HTMLElement, card: CardContext, place: MapPlace, gain: TrialGain): () => void {
   const { what, xp, coins, head, picture, more = [] } = gain;

@@ -4,7 +4,7 @@ import { artIcon } from '../windows/pictures';
 
 const FLAGS = { free: 'szurke', mine: 'zold', theirs: 'voros' } as const;
 
-/** Whose the place is. */
+/** Whether the place is free, the player's or a rival's. */
 export function holderOf(place: MapPlace): keyof typeof FLAGS {
   if (isMine(place)) return 'mine';
   return isOwned(place) ? 'theirs' : 'free';

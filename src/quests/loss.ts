@@ -8,7 +8,7 @@ import { sfx } from '../stages/sound/audio';
 import type { RiddleLegend } from '../windows/notice/legend';
 import type { TrialNotice } from '../windows/notice/notice';
 
-/** What a failure took, in words. */
+/** What a failure cost the player, in words. */
 interface Price {
   lines: string[];
   /** The place that was lost last. */
@@ -27,7 +27,7 @@ function losePlaces(n: number, reason: LossReason): Price {
   return { lines, at: lost.at(-1) };
 }
 
-/** Takes the price of a failed quiz or riddle. It never kills. */
+/** Takes the price of a failed quiz or riddle, which never kills the player. */
 export function payPenalty(): Price {
   const { penalty } = CONFIG.progress;
   const { level } = player;
@@ -51,7 +51,7 @@ export function payPenalty(): Price {
 
 /** Takes the price of death, and gives the notice that tells the player of it. */
 export function dieNotice(): TrialNotice {
-  // Asked first: death itself may empty the purse.
+  // Checked first, since death itself may empty the purse.
   const hasNothingElse = player.level <= 1 && player.coins === 0;
   const { level, rank, coins } = player.die();
   const places = losePlaces(hasNothingElse ? CONFIG.progress.death.place : 0, 'death');
@@ -65,8 +65,8 @@ export function dieNotice(): TrialNotice {
 }
 
 /**
- * Books a failed quiz or riddle at once. The returned function tells the player of it, with `elol` before what it cost.
- * Who has too little health dies.
+ * Books a failed quiz or riddle at once. The returned function tells the player of it: first the lines of `elol`, then
+ * the cost. A player with too little health dies.
  */
 export function takePenalty(title: string, elol: string[] = [], legend?: RiddleLegend): () => void {
   const { penalty, death } = CONFIG.progress;

@@ -16,13 +16,13 @@ export function questsFor(type: string): QuestDef[] {
     .filter(({ kind }) => kind !== 'battle' || hasEnemies);
 }
 
-/** The trials that still bring the player closer to the place; all of them where none does. */
+/** The trials that still bring the player closer to the place, or all of the place's trials if none does. */
 export function missingQuests(type: string, leftBy: WinsByKind): QuestDef[] {
   const offered = questsFor(type);
   const missing = offered.filter(({ kind }) => leftBy[kind] > 0);
   return missing.length > 0 ? missing : offered;
 }
 
-/** A quiz is named after what it asks about. */
+/** The name of a trial; a quiz is named after its subject. */
 export const questTitle = ({ kind, key }: QuestDef, { type }: { type: string }): string =>
   t(kind === 'quiz' ? `quest.quiz.${categoryOf(type)}` : key);

@@ -11,7 +11,7 @@ const NOW = Date.parse('2026-03-07T10:00:00Z');
 const church = { ...mill, type: 'church', name: 'St Anne', lon: 19.1 };
 const NEWS = ['kestrine:claim', 'kestrine:jutalom', 'kestrine:won', 'kestrine:lost', 'kestrine:notice'] as const;
 
-/** A device that holds this content, with the rules of the trials and the news since. Texts show as their keys. */
+/** A device that stores this content, with the rules of the trials and the events since. Texts show as their keys. */
 async function start(content: Record<string, unknown> = {}, owned = 0) {
   const device = await startChronicle(content);
   const { setOwnedPlaces } = await import('../game/player/player');

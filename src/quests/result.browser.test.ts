@@ -62,7 +62,7 @@ test('a double tap pays no way to a distant place, and a way that was paid lasts
   const yes = document.getElementById('poi-confirm-yes');
   tap(yes);
   expect(player.elixir).toBe(player.elixirMax);
-  // The list of places is made anew while a finger lies on it.
+  // The list of places is renewed while a finger lies on the button.
   renewPoiPopup([{ ...far }]);
   expect(document.activeElement).toBe(yes);
   press('poi-confirm-yes');

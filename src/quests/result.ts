@@ -8,7 +8,7 @@ import './result.css';
 /** How a trial ended: won, lost, or out of time. */
 export type ResultMark = '★' | '✕' | '⌛';
 
-/** What a decided trial shows in the card, with the way back under it. */
+/** The result of a trial in the card, with the button that leads back. */
 export function resultView(
   { pop }: Pick<CardContext, 'pop'>,
   mark: ResultMark,

@@ -3,5 +3,5 @@ import { askGarrison } from '../game/holdings/garrisons';
 import type { GeoPoint } from '../map/earth/geo';
 import { askOwnersOf } from '../places/list/owners';
 
-/** Learns whose the place is by now, and by whom it is guarded: what it costs to win depends on both. */
+/** Asks the server who holds the place now and how it is guarded: the cost of winning it depends on both. */
 export const refreshHolder = (place: KeyedPlace & GeoPoint): Promise<void> => askGarrison(place, askOwnersOf([place]));

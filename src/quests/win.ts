@@ -10,13 +10,13 @@ import { player, type XpGain } from '../game/player/player';
 import type { MapPoint } from '../windows/doors';
 
 export interface WinResult {
-  /** Experience for the trial, with that for a new type of place. */
+  /** Experience for the trial, including that for a new type of place. */
   xp: number;
   level: XpGain;
   /** This win made the place the player's. */
   claimed: boolean;
   firstOfType: boolean;
-  /** After the win. */
+  /** The state of the siege after the win. */
   siege: SiegeStanding;
   at: MapPoint;
 }
@@ -30,7 +30,7 @@ export function questWon(item: Omit<PlaceReport, 'key'>, what: TrialWin, baseXp:
   const level = player.addXp(xp, what.kind);
   const key = poiKey(item);
   const place = { key, type, name, lon, lat };
-  // `owner` and `mine` are from before the win: they tell whether it was won against a rival.
+  // `owner` and `mine` are from before the win: they tell whether the player won against a rival.
   announce('kestrine:won', { key, kind: what.kind, owner, mine, claimed, firstOfType, place });
   rezeg('gyozelem');
   return { xp, level, claimed, firstOfType, siege: siegeState(item), at: { lon, lat } };
@@ -41,11 +41,11 @@ function rankLine(gift: number): string {
   return gift > 0 ? `${line}  ${t('level.gift', { n: gift })}` : line;
 }
 
-/** A level that the player reached by this, and a new rank. */
+/** Lines on the level and the rank that the player has just reached, if any. */
 export const levelLines = ({ leveled, level, ranked, gift }: XpGain): string[] =>
   [leveled ? t('level.up', { level }) : '', ranked ? rankLine(gift) : ''].filter(Boolean);
 
-/** What a win brought, beside the trial's own coins. */
+/** Lines on what a win brought, besides the trial's coins. */
 export function gainLines({ xp, level, claimed, firstOfType, siege }: WinResult): string[] {
   const missing = claimed ? '' : costText(siege.leftBy);
   return [

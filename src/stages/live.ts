@@ -12,7 +12,7 @@ export const liveStage = (): TrialStage | undefined => live;
 
 export const showStage = (stage: TrialStage): void => void (live = stage);
 
-/** A stage that is no longer the live one changes nothing. */
+/** Stops stepping this stage, unless another one is live by now. */
 export function hideStage(stage: TrialStage): void {
   if (stage === live) live = undefined;
 }

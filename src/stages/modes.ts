@@ -1,4 +1,4 @@
-/** What plays during a full-screen stage. */
+/** The music during a full-screen stage. */
 export type StageMusic = 'battle' | 'bar' | 'none';
 
 declare module '../foundation/events' {

@@ -5,8 +5,8 @@ import { rowsOf } from './rows';
 import { beginTransfer } from './transfer';
 
 /**
- * What happened at a place before the oldest row that is shown, the newest first. `kind`: rows of one kind only. The
- * rows aren't kept: this device holds only the latest of each place.
+ * The chronicle's rows of a place from before the oldest one shown, newest first. `kind` limits them to one kind. They
+ * aren't stored: this device keeps only the latest rows of each place.
  */
 export async function earlierEntries(placeKey: string, oldest?: ChronicleEntry, kind = ''): Promise<ChronicleRow[]> {
   if (placeKey === '') return [];

@@ -17,7 +17,7 @@ import { finishWipe } from './wipe';
 
 const LEAST = { everyMs: 5000, inboxMs: 15_000 };
 
-/** The account whose pass is under way. */
+/** The account that the running pass syncs; empty if none is running. */
 let passAccount = '';
 let pass = Promise.resolve();
 /** The account whose state the latest pass has fetched; empty until then. */
@@ -45,7 +45,7 @@ export function begin(): void {
 
 const isHidden = () => document.visibilityState === 'hidden';
 
-/** Whether the game here is the one that the server holds. */
+/** Whether this device has fetched the account's current game and owes the server no wipe. */
 function isCurrent(): boolean {
   const { joined, owed } = syncState();
   return pulledAccount !== '' && pulledAccount === accountId() && joined && owed[pulledAccount] === undefined;
@@ -74,7 +74,7 @@ async function pollInbox(): Promise<void> {
   announce('kestrine:sync');
 }
 
-/** Syncs everything with the signed-in account, unless such a pass is under way; with `anew` all the same. */
+/** Syncs everything with the signed-in account. If such a pass is under way, another one starts only with `anew`. */
 function startPass(anew = false): void {
   const user = accountId();
   if (user === '' || (user === passAccount && !anew)) return;
@@ -109,7 +109,7 @@ async function exchange(user: string): Promise<boolean> {
   // Sent first: the server's older state must not overwrite what was done here since.
   await send(false);
   const isHere = await pull();
-  // Only now: the visits on other devices, which also keep the streak, are known as far as they can be.
+  // Only now are the visits on other devices known as far as they can be. They keep the streak too.
   player.noteVisit();
   if (!isHere) return false;
   pulledAccount = user;

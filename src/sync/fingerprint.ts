@@ -4,11 +4,11 @@ import { exportAll } from '../game/chronicle/exchange';
 import { progress } from './progress';
 
 /**
- * A short text that changes with everything the server keeps, so that no room has to report its changes. The inbox
- * isn't part of it, since the inbox itself knows what the server lacks.
+ * A short text that changes with everything that the server stores, so that no room has to report its changes. The
+ * inbox isn't part of it, since the inbox itself knows what the server lacks.
  */
 export function fingerprint(): string {
-  // Without the streak: a day's first visit changes nothing else, and the engine sends that by itself.
+  // Without the streak: what changes it alone is a day's first visit, which the engine sends by itself.
   const { streak: _, guards, eagle, missions, ...values } = progress();
   return [
     JSON.stringify(values),

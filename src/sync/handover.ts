@@ -33,14 +33,14 @@ export function dropAside(user: string): void {
 }
 
 /**
- * Makes the game on this device that of whoever is signed in. Another account's game is cleared, or it would be saved
- * under this account. What was unsaved of it waits until its own account signs in here again.
+ * Hands this device over to the signed-in account. Another account's game is cleared, or it would be saved under this
+ * one. Its unsaved part is kept until its own account signs in here again.
  */
 export function handOverGame(): void {
   const user = accountId();
   const { user: owner } = syncState();
   if (user === '' || owner === user) return;
-  // A game of the owner's that a killed browser has left in `aside` is older than the one that is here.
+  // A killed browser may have left a game of the owner in `aside`, but that is older than the one on this device.
   const { [user]: back, [owner]: _, ...others } = aside.get() ?? {};
   const games = owner && engine.keepUnsaved() ? { ...others, [owner]: storedTexts('handover') } : others;
   if (owner || back) clearStored('handover');
@@ -58,6 +58,6 @@ function bringBack(game: Games[string]): void {
   player.reload();
   // Only the unsaved part was kept: the rest must come from the server before anything is sent.
   remember({ life, owed, joined: false });
-  // As after a restart: the server may know some of it from a run that a killed browser has forgotten.
+  // As after a restart: the server may already know part of this game from a run that a killed browser has forgotten.
   engine.closeLastRun();
 }

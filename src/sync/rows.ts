@@ -10,6 +10,6 @@ const fromWire = ({ key, at, ...row }: ChronicleWireRow): ChronicleRow => ({
   at: Date.parse(at) || Date.now(),
 });
 
-/** The chronicle's rows of an answer. */
+/** The rows of the chronicle in an answer. */
 export const rowsOf = (answer: unknown): ChronicleRow[] =>
   isRecord(answer) && Array.isArray(answer.rows) ? (answer.rows as ChronicleWireRow[]).map(fromWire) : [];

@@ -7,14 +7,14 @@ let question: object | undefined;
 /** Whether the first exchange after a sign-in is over, or none will come. */
 export const settled = (): boolean => isSettled;
 
-/** Whether the server is being asked what happened on other devices, and to the player's places. */
+/** Whether the game is asking the server for news from the player's other devices and places. */
 export const isAskingServer = (): boolean => question !== undefined;
 
 export const currentQuestion = () => question;
 
 export const beginAsking = (): object => (question = {});
 
-/** Ends this question, answered or not. A newer one stays open. */
+/** Ends this question, answered or not. A newer question stays open. */
 export function endAsking(asked?: object): void {
   if (asked === question) question = undefined;
 }
@@ -25,7 +25,7 @@ export function settle(): void {
   announce('kestrine:synced');
 }
 
-/** Runs a task when the first exchange of the run is over, or now if it is. */
+/** Runs a task when the first exchange of the run is over, or at once if it is over already. */
 export function afterFirstSync(task: () => void): void {
   if (isSettled) task();
   else listen('kestrine:synced', task);

@@ -18,7 +18,7 @@ export function readSums(value: unknown): Sums | undefined {
   return isWhole && isCounts(items) && isCounts(spent) ? ({ purse, items, spent } as Sums) : undefined;
 }
 
-/** Whoever has too little pays what there is: nobody is left with debts. */
+/** Adds what changed between `from` and `to`. No amount falls below 0: whoever has too little pays what there is. */
 const add = (total: Counts, from: Counts, to: Counts) =>
   Object.fromEntries(
     Object.keys({ ...total, ...to }).map((name) => {

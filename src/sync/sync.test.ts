@@ -73,7 +73,7 @@ async function start(answers: Answers = {}, settings = {}) {
     sent,
     synced,
     wipeGame,
-    /** What was sent since the last look. */
+    /** The requests since the last call. */
     requests: () => sent.splice(0).map(nameOf),
     signIn: async (id: string) => {
       device.signIn(id);
@@ -371,7 +371,7 @@ test.each<[string, Answers, (page: Document) => Promise<unknown> | void]>([
   Object.assign(device.server, { 'POST /places/mine': [200, { results, extra: [] }], ...news });
   expect(device.chronicle.isMine(mill)).toBe(true);
   await happens(document);
-  // Until then today's gift waits.
+  // Today's gift waits while the server is being asked.
   await expect.poll(() => [device.chronicle.isMine(mill), device.sync.isAskingServer()]).toEqual([false, false]);
 });
 
@@ -391,7 +391,7 @@ test('today’s gift waits until the server is asked anew, or is found out of re
     Object.assign(document, { visibilityState });
     document.dispatchEvent(new Event('visibilitychange'));
   }
-  // A request that failed while the player was away tells nothing of now.
+  // A request that failed while the player was away says nothing about the network now.
   before.come(null);
   await expect.poll(() => sent.map(nameOf)).toContain('GET /me/progress');
   expect(sync.isAskingServer()).toBe(true);

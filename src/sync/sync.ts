@@ -17,8 +17,8 @@ let isSaving = false;
 let nextTry: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * Loads the engine separately, since the first screen needs none of the rooms that it saves. After a failure the next
- * call tries again.
+ * Loads the engine separately, since the first screen needs none of the rooms whose values it saves. After a failure,
+ * the next call tries again.
  */
 const load = (): Promise<Engine | undefined> =>
   (engine ??= bringCode(() => import('./engine')).catch((error: unknown) => {
@@ -29,7 +29,7 @@ const load = (): Promise<Engine | undefined> =>
 /** Whether the signed-in player's game isn't being saved yet, because the engine hasn't loaded. */
 export const isSyncMissing = (): boolean => !isSaving && accountId() !== '';
 
-/** Starts saving the signed-in player's game on the game server, too. */
+/** Starts saving the signed-in player's game on the game server. */
 export function start(): void {
   if (!CONFIG.sync.enabled) {
     settle();
@@ -41,7 +41,7 @@ export function start(): void {
 }
 
 async function startSaving(): Promise<void> {
-  // Comes before the first `await`: whoever signs in next must find whose game this is.
+  // Runs before the first `await`, so that the game's owner is stored before somebody else can sign in.
   handOverGame();
   const loaded = await load();
   isSaving = loaded !== undefined;
@@ -59,7 +59,7 @@ export const push = async (force = false): Promise<boolean> => (await load())?.p
 /** Saves all that the server lacks, for a player who leaves. */
 export const saveAll = async (): Promise<void> => (await load())?.saveAll();
 
-/** Whether this device holds the signed-in account's state: only then do coins given now outlast the next exchange. */
+/** Whether this device has the signed-in account's state. Otherwise coins given now would be lost in the next sync. */
 export function hasAccountState(): boolean {
   const { user, joined } = syncState();
   return !CONFIG.sync.enabled || (joined && user === accountId());

@@ -3,7 +3,7 @@ import { keyOf } from '../foundation/stored';
 import { accountId, syncState } from './memory';
 import { currentQuestion, endAsking } from './settled';
 
-/** In place of an answer: the server will never take this, however often it is sent. */
+/** Returned instead of an answer: the server will never accept this request, however often it is sent. */
 export const REFUSED = Symbol('refused');
 
 const REFUSALS = [400, 413, 422];
@@ -13,8 +13,8 @@ export interface Transfer {
   /** False once another account signs in or another game begins here, and until the server has done a pending wipe. */
   isLive: () => boolean;
   /**
-   * The body of a 200 answer, or `REFUSED`; nothing when none came, or when it came too late to concern the game that is
-   * here.
+   * Sends a request and returns the body of a 200 answer, or `REFUSED`. Nothing after any other answer or none, or if
+   * the transfer wasn't live any more.
    */
   ask: (path: PathOrKey, options?: CallOptions) => Promise<unknown>;
 }
@@ -45,7 +45,7 @@ let last: Promise<unknown> = Promise.resolve();
 /** Runs `work` after everything that was queued before it, in other tabs of the game too. */
 export function inTurn<T>(work: () => Promise<T>): Promise<T> {
   const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
-  // A browser that blocks the page's storage refuses it locks as well.
+  // Browsers that block the page's storage refuse locks as well.
   const turn = last.then(() => (locks ? locks.request(keyOf('sync'), work).catch(work) : work()));
   last = turn.catch(() => undefined);
   return turn;

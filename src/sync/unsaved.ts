@@ -7,8 +7,8 @@ import { fingerprint } from './fingerprint';
 import { syncState, remember } from './memory';
 
 /**
- * Removes from this device what the server has of the game and can send again, so that only the unsaved part is left.
- * False when nothing is unsaved.
+ * Removes the parts of the game that the server has and can send again, so that only the unsaved part stays on this
+ * device. False if nothing is unsaved.
  */
 export function keepUnsaved(): boolean {
   const { changes, mark, sent, avatarAt } = syncState();

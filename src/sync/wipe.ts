@@ -11,7 +11,7 @@ import { inTurn } from './transfer';
 /** Starts the game over: here at once, then at the server. False when the server hasn't done it yet. */
 export async function wipeGame(): Promise<boolean> {
   const user = accountId();
-  // Noted first: whenever the player closes the page, the old game mustn't come back.
+  // Stored first: the old game mustn't come back, whenever the player closes the page.
   if (user) remember({ owed: { ...syncState().owed, [user]: newId() } });
   startOver();
   if (user === '') return false;
@@ -22,12 +22,12 @@ export async function wipeGame(): Promise<boolean> {
     await flush();
     return finishWipe(user);
   });
-  // Claims of the new game had to wait for that.
+  // Claims of the new game had to wait for the wipe.
   void flush();
   return isDone;
 }
 
-/** Has the server delete what this account's player wiped here. True when nothing is left to delete. */
+/** Makes the server delete the game that was wiped here for this account. True if nothing is left to delete. */
 export async function finishWipe(user: string): Promise<boolean> {
   const { [user]: id } = syncState().owed;
   if (id === undefined) return true;

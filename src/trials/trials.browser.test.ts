@@ -94,7 +94,7 @@ test('a double tap on “Continue” answers no question unread', async () => {
 test.each([
   ['a wrong answer', () => answer('wrong'), 8, 'riddle.solved'],
   ['the end of the time', () => vi.advanceTimersByTime(60_000), 8, 'quest.timeoutNote'],
-  // Whatever cut it off, an abandoned round costs its start and nothing more.
+  // A round that was cut off, for whatever reason, uses up one try, but costs nothing else.
   ['nothing after the card was closed', () => closePoiPopup(), 10, ''],
 ])('a quiz costs by %s, once, and says why', async (_, end, coins, reason) => {
   await quiz();

@@ -3,14 +3,14 @@ import type { GameKind } from '../game/missions/kinds';
 import { type MissionGame, missionGames, trials, type TrialScreen } from '../quests/catalogue';
 import { lazyPart, type LazyPart } from '../windows/part';
 
-/** What wins a place. */
+/** The trials that win a place. */
 const TRIALS: Record<TrialKind, LazyPart<TrialScreen>> = {
   quiz: lazyPart(async () => (await import('./quiz/quiz')).renderQuiz),
   riddle: lazyPart(async () => (await import('./riddle/riddlescreen')).renderRiddle),
   battle: lazyPart(async () => (await import('./battle/battle')).renderBattle),
 };
 
-/** What notice boards send the player to. */
+/** The games of the missions on notice boards. */
 const MISSION_GAMES: Record<GameKind, LazyPart<MissionGame>> = {
   chase: lazyPart(async () => (await import('./chase/chase')).chaseGame),
   target: lazyPart(async () => (await import('./target/target')).targetGame),

@@ -20,20 +20,20 @@ export interface GridTile {
 
 /** A tile on the map, with the worker's data for it. */
 export interface TileRecord extends GridTile {
-  /** The detail that it was made for. */
+  /** The detail zoom for which the tile was made. */
   dz: number;
   features: TileFeature[];
-  /** Features of the place types at a fixed detail; null where `features` serve. */
+  /** The features of the place types at a fixed detail; null if `features` is to be used instead. */
   poiFeatures: TileFeature[] | null;
   sites: SiteRecord[];
-  /** Belongs to a grid that is being replaced. */
+  /** Whether the tile belongs to a grid that is being replaced. */
   stale: boolean;
 }
 
 /** The tiles of the running map. */
 export interface LiveTiles {
   readonly records: ReadonlyMap<string, TileRecord>;
-  /** Asks the next frames to fetch what the view lacks. */
+  /** Lets the next frames fetch the tiles that the view lacks. */
   requestUpdate(): void;
   /** To be called when the device's maps have changed. Forgets every tile, also those still loading. */
   restart(): void;
@@ -49,7 +49,9 @@ export interface Viewer {
   readonly tourRoute: TourRoute;
   readonly cam: TpsCamera;
   readonly tiles: LiveTiles;
-  /** The view came from the page's address, or from before a reload: the first position fix keeps its zoom. */
+  /**
+   * Whether the view came from the page's address or from before a reload. The first position fix then keeps its zoom.
+   */
   readonly openedWithView: boolean;
   /** Whether the view moves fast, or did a moment ago. */
   moving: boolean;

@@ -31,7 +31,7 @@ export interface LayerStyle {
   y: number | null;
 }
 
-/** What the meshes need of the theme; a plain record serves in tests. */
+/** The part of the theme that the meshes use. Tests pass a plain record. */
 export interface ThemeStyles {
   styleFor(group: string, subtype: string): LayerStyle;
   /** The renderer's colour for `color` laid over `under`, or over the ground. */
@@ -49,7 +49,7 @@ export interface SceneMaterials {
   surface?: Record<string, Material>;
 }
 
-/** What picking reads: `geometry.userData` of every mesh and point cloud of a tile. */
+/** The `geometry.userData` of every mesh and point cloud of a tile, used for picking. */
 export interface FaceFeatures {
   /** The feature id of each triangle, or of each dot. */
   faceFeature: Int32Array;
@@ -75,20 +75,20 @@ export interface MapLabel {
   text: string;
   /** Whether it has room on the screen. */
   visible: boolean;
-  /** Its tile lies below the current ones. */
+  /** Whether the name's tile belongs to an old grid, below the current tiles. */
   stale: boolean;
   /** Page pixels. */
   px: { w: number; h: number };
 }
 
-/** What the fog at the edge of the loaded tiles is fitted to, each frame. */
+/** The values to which the fog at the edge of the loaded tiles is fitted in each frame. */
 export interface FogFit {
   /** Covered radius and look-ahead distance in metres. */
   cover: number;
   ahead: number;
-  /** From the camera to the focus. */
+  /** The distance from the camera to the focus. */
   dist: number;
-  /** Radians; a right angle looks straight down. */
+  /** In radians. At a right angle, the camera looks straight down. */
   pitch: number;
   tanHalf: number;
   aspect: number;

@@ -6,7 +6,7 @@ export const isShown = (id: string): boolean => document.getElementById(id)?.hid
 /** What may lie over the map besides the windows that `isWindowOpen` finds. */
 const COVERS = ['setup', 'menu', 'intro-fog'];
 
-/** Whether the player's surroundings are there to be seen. */
+/** Whether the player's surroundings are visible. */
 export const seesTown = (): boolean => !isShown('locating') && !isShown('intro-fog');
 
 /** Whether the town can't be seen yet, or a country's map is on offer first. Windows may open above that offer. */
@@ -23,7 +23,7 @@ const IMPORTANT_WINDOWS = [...FORMS, 'notice-popup', 'geo-popup', 'rang-popup'];
 
 let celebrations = 0;
 
-/** Keeps other windows from opening by themselves while the map celebrates what the player is told next. */
+/** Keeps windows from opening by themselves during a celebration on the map, which a notice follows. */
 export async function holdWindowsDuring(celebration: Promise<void>): Promise<void> {
   celebrations += 1;
   await celebration.catch(console.warn);

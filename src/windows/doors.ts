@@ -6,16 +6,16 @@ export interface MapPoint {
 interface Doors {
   placeCard?: {
     close: () => void;
-    /** A trial runs in it and must not be cut off. */
+    /** Whether a trial runs in the card, which must not be cut off. */
     locked: () => boolean;
   };
   /** Flies the camera to a place and lets its pin pulse. */
   showOnMap?: (lon: number, lat: number) => void;
   /** The market, with the price of a litre of elixir. */
   market?: { elixirPrice: number; open: () => void };
-  /** The pin of a place just won celebrates; resolves when it is done. */
+  /** Lets the pin of a place just won celebrate; resolves when the celebration is over. */
   celebrateClaim?: (place: MapPoint) => Promise<void>;
 }
 
-/** What the windows need from higher floors, which fill it in at start. What is absent isn't offered to the player. */
+/** What windows need from higher floors, which add it at start. What is absent isn't offered to the player. */
 export const doors: Doors = {};

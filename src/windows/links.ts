@@ -20,7 +20,7 @@ export function textWithLinks(host: Element, key: TextKey, links: Partial<Record
   host.replaceChildren(...pieces);
 }
 
-/** Fills the element with a text and the link at its "{link}", or behind the text. */
+/** Fills the element with a text that has the link at its "{link}", or else at its end. */
 export function textWithLink(host: Element, key: TextKey, linkKey: TextKey, address: string): HTMLAnchorElement {
   const [before = '', after = ''] = t(key).split('{link}');
   const link = outerLink(t(linkKey), address);

@@ -12,7 +12,7 @@ interface StackEntry {
   block: HTMLElement;
   card: HTMLElement;
   layer: number;
-  /** What Escape does while it is the topmost. */
+  /** What Escape does while the window is the topmost. */
   dismiss: () => void;
 }
 
@@ -39,7 +39,7 @@ export const isOnTop = (part: Node): boolean => stack.at(-1)?.block.contains(par
 
 const STOPS = 'a[href], button, input, select, textarea, summary, [tabindex="0"]';
 
-/** Lets Tab run round inside the card. */
+/** Keeps the focus inside the card: after the last control, Tab goes on to the first. */
 function keepFocus(event: KeyboardEvent, card: HTMLElement): void {
   const stops = [...card.querySelectorAll<HTMLElement>(STOPS)].filter(
     (stop) =>

@@ -8,5 +8,5 @@ export const picture = (file: string, options: Pick<ElementOptions, 'id' | 'clas
 export const artIcon = (name: string, classes = ''): HTMLImageElement =>
   picture(`${name}.webp`, { class: `art-ico ${classes}`.trim() });
 
-/** The quill behind a value that can be edited. */
+/** The quill after a value that can be edited. */
 export const editIcon = (): HTMLImageElement => picture('riddle/small/toll.png', { class: 'szerk-ico' });

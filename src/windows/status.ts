@@ -35,7 +35,7 @@ export function paintPlace(): void {
   if (Date.now() >= flashUntil) show(placeName);
 }
 
-/** The settlement that the line names while it has no message. */
+/** Sets the settlement's name, which the line shows while there is no message. */
 export function setPlaceName(name: string): void {
   // A walk sets the same name again and again, and screen readers would read it out each time.
   if (name === placeName) return;

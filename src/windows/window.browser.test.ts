@@ -11,18 +11,18 @@ document.body.append(map);
 
 const view = (...content: Node[]) => ({ title: 'A window', content });
 const open = () => [low.isOpen, high.isOpen];
-/** Whether the arrow and the cross are to be seen. */
+/** Whether the arrow and the cross are visible. */
 const ways = () => ['high-back', 'high-close'].map((id) => document.getElementById(id)?.checkVisibility());
 const stepper = () => [element('br'), button('+', () => undefined, { id: 'more' })];
 const frame = () => new Promise(requestAnimationFrame);
-/** What moves while the window opens. */
+/** The animations that run while the window opens. */
 const moves = () => low.block.getAnimations({ subtree: true });
 const press = (target: Element, released = target, pointerType = 'touch') => {
   target.dispatchEvent(new PointerEvent('pointerdown', { pointerType, bubbles: true }));
   released.dispatchEvent(new MouseEvent('click', { bubbles: true }));
 };
 
-/** A player types a password, sends it and is done: what is left of the form. */
+/** Sends a form with a password and closes the window; returns a weak reference to the form. */
 const typePassword = () => {
   const send = button('Log in', () => undefined);
   const form = element('form', {}, element('input', { attributes: { type: 'password' } }), send);
@@ -117,7 +117,7 @@ test.each([
   await userEvent.keyboard(keys);
   const seen = isOpen.map(() => {
     press(low.block, low.block, pointer);
-    // As the browser does, and puts a phone's keyboard away.
+    // The browser does the same, which puts a phone's keyboard away.
     input.blur();
     return low.isOpen;
   });

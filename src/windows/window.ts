@@ -25,7 +25,7 @@ export interface WindowView {
   mood?: Mood;
   /** Where the arrow before the title leads. Without it there is no arrow. */
   back?: (() => void) | undefined;
-  /** The title of the arrow, for those who can't tell from its place where it leads; "Back" by default. */
+  /** Says where the arrow leads, in its tooltip and to screen readers; "Back" by default. */
   backLabel?: string;
   /** Takes the focus in place of the card. */
   focus?: HTMLElement;
@@ -88,7 +88,7 @@ export function createWindow(
   let opening: AbortController | undefined;
   let view = NOTHING;
   let locked = false;
-  /** Since it opened. */
+  /** Whether the player has typed since the window opened. */
   let hasTyped = false;
   let before: Element | null = null;
   const entry = { block, card, layer, dismiss: () => !view.crossOnly && dismiss() };

@@ -43,7 +43,7 @@ const signIn = (device: Device, { id }: Account) =>
     await engine.idle();
   });
 
-/** Wins a place of this name, and `n` of everything else. */
+/** Wins a place of this name, and `n` coins, mercenaries and items. Chooses a picture, too. */
 function win(device: Device, name: string, n: number): void {
   clock.now += HOUR;
   device.run(({ player, guards, bag, chronicle, avatar }) => {
@@ -68,7 +68,9 @@ const aside = () => phoneStore.getItem('kestrine.aside') ?? '';
 
 const wipe = (device: Device) => device.run(({ wipeGame }) => wipeGame());
 
-/** Returns a function that kills the phone's browser, which then forgets all that it stored after this call. */
+/**
+ * Returns a function that kills the phone's browser and starts it again, without all that it stored after this call.
+ */
 function forgetsLater() {
   const disk = [...phoneStore.entries];
   return async () => {

@@ -8,7 +8,7 @@ import { loadMissions } from '../../src/game/missions/testing';
 export interface Surroundings {
   localStorage: Storage;
   fetch: (url: string, init: RequestInit) => Promise<Response>;
-  /** Milliseconds by which its clock runs ahead. */
+  /** Milliseconds by which the device's clock runs ahead. */
   aheadMs: number;
   configure?: (config: typeof CONFIG) => void;
 }
@@ -42,7 +42,7 @@ export function separateDevices(now: () => number): void {
   vi.stubGlobal('window', ofDevice('window'));
   vi.stubGlobal('document', { visibilityState: 'visible', addEventListener: () => undefined });
   vi.stubGlobal('navigator', { onLine: true });
-  // Nothing is repeated by a timer: the histories decide what happens when.
+  // No timer repeats anything: the tests decide what happens when.
   vi.stubGlobal('setInterval', () => ({ unref: () => undefined }));
   const network = fetch;
   vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
@@ -109,7 +109,7 @@ export type Game = Awaited<ReturnType<typeof loadGame>>;
 export interface Device {
   /** Runs code as this device does. */
   run<T>(work: (game: Game) => T): T;
-  /** Closes the game's page, whatever it is at, and loads it anew over what the device has stored. */
+  /** Closes the game's page, even in the middle of something, and loads it again with what the device has stored. */
   restart(): Promise<void>;
 }
 

@@ -7,7 +7,7 @@ type Counts = Record<string, number>;
 export interface Earned {
   device: string;
   counts: Counts;
-  /** The occasion, when the player's other device may give the same coins. */
+  /** The occasion of coins that the player's other device may give, too; otherwise empty. */
   gift: string;
 }
 
@@ -22,7 +22,7 @@ export const configure: Surroundings['configure'] = ({ coins, progress: { daily 
 
 const BEGINS_WITH: Counts = { coins: COINS, elixir: 50, pool: 0, makk: 0, ponty: 0 };
 
-/** What adds up over the player's devices. */
+/** The values that add up over the player's devices. */
 export const countsOf = ({ player: { coins, elixir }, guards, bag }: Game): Counts => ({
   coins,
   elixir,
@@ -43,7 +43,7 @@ export function earnedBy(play: string, game: Game, before: Counts): Omit<Earned,
   return { counts, gift: counts.coins ? (occasions[play] ?? '') : '' };
 }
 
-/** The totals, without what may have run out: there it matters whose change came first. */
+/** The totals, except for values that may have run out: there it matters whose change came first. */
 export function sumUp(earned: Earned[]): Counts {
   const devices = [...new Set(earned.map(({ device }) => device))];
   const counted = earned.filter(({ gift }, n) => !gift || earned.findIndex((play) => play.gift === gift) === n);

@@ -110,7 +110,7 @@ export async function openWorld() {
     return answer.value;
   }
 
-  /** The server's game is the one that this wipe began, if it was carried out and not only asked for. */
+  /** Notes that the server holds the game that this wipe began, if the wipe was carried out and not only requested. */
   function noteWipe(id: string): void {
     const sql = 'SELECT id FROM wipes WHERE account = ? ORDER BY n DESC LIMIT 1';
     const latest = game.db.get<{ id: string }>(sql, [history.player.id])?.id;
@@ -265,10 +265,13 @@ export async function openWorld() {
     startOver,
   ];
 
-  /** What each device holds in the end, by the later clock: at midnight the other's is a day behind. */
+  /**
+   * What each device holds in the end. Both are read at the later clock's time: around midnight the other clock is a
+   * day behind.
+   */
   const ends = () => sides.map(({ device }) => device.run((game) => stateOf(game, clock.now + FAST)));
 
-  /** The places that are the player's and who guards them, by the server's word. */
+  /** The player's places and how many mercenaries guard them, as the server has them. */
   const held = () =>
     holdingsOf(game, history.player.id)
       .map(({ name, guards, guarded_until: until }) => {
@@ -276,7 +279,7 @@ export async function openWorld() {
       })
       .toSorted();
 
-  /** What the server holds of all that adds up. */
+  /** The server's values of everything that adds up over the devices. */
   function saved() {
     const { id } = history.player;
     const { state = '' } = game.db.get<{ state: string }>('SELECT state FROM progress WHERE account = ?', [id]) ?? {};
@@ -286,7 +289,7 @@ export async function openWorld() {
     return { coins, elixir, pool: purse.hired - purse.spent, makk: held('makk'), ponty: held('ponty') };
   }
 
-  /** One player's history, different for every seed; it ends when both devices have met the server in peace. */
+  /** One player's history, different for every seed. It ends when both devices have met the server undisturbed. */
   async function live(seed: number) {
     const random = rng(seed);
     const draw = (n: number) => Math.floor(random() * n);
@@ -302,10 +305,10 @@ export async function openWorld() {
     for (let n = 4 + draw(20); n > 0; n--) await pick(steps, draw)(pick(sides, draw));
 
     history.calm = true;
-    // What one device saves, the other gets a visit later.
+    // What one device saves reaches the other only at its next visit.
     for (let round = 0; round < 6; round++) {
       for (const side of sides) {
-        // A device compares its places with the server's once a run.
+        // A device compares its places with the server's only once after each start.
         await side.device.restart();
         await visit(side);
       }

@@ -35,7 +35,7 @@ test('a browser that is killed and forgets its last minute pays nothing twice, a
     isOnline = true;
     return device.run(({ engine, events }) => (events.announce('kestrine:auth'), engine.idle()));
   };
-  /** Comes back without a network, with what the browser had written to the disk. */
+  /** Kills the browser and starts it again without a network, with only this data on the disk. */
   async function dieWith(disk: [string, string][]) {
     isOnline = false;
     store.clear();

@@ -3,7 +3,7 @@ import { fajtakItt } from '../../src/game/chronicle/siege';
 import type { Game } from './device';
 
 export const PLACES = [0, 1].map((n) => ({ type: 'castle', name: `Keep ${n}`, lon: 19 + n / 10, lat: 47.5 }));
-/** Where a new edition of the map draws them. */
+/** The same places where a new edition of the map draws them. */
 const MOVED = PLACES.map((place) => ({ ...place, lon: place.lon + 1e-4 }));
 const TRIALS = [...fajtakItt('castle')];
 const BOARD = { key: 'b|19,47', name: '', cat: 'townhall', lon: 19, lat: 47 };
@@ -53,19 +53,22 @@ export const PLAYS = {
   give: ({ missions }) => missions.drop(),
 } satisfies Record<string, Play>;
 
-/** Sieges and guards are drawn more often than the rest, since most can go wrong with them. */
+/** Conquests and guards are drawn more often than the rest, since most can go wrong with them. */
 export const CHOICES = [
   ...Object.entries(PLAYS),
   ...Object.entries(PLAYS).map(() => ['conquer', PLAYS.conquer] as const),
   ...Array.from({ length: 6 }, () => ['guard', PLAYS.guard] as const),
 ];
 
-/** What is earned and spent on both devices side by side. */
+/** Some plays that earn or spend something. They happen on both devices side by side. */
 export const TRADES = Object.entries(PLAYS).filter(([name]) =>
   ['learn', 'greet', 'earn', 'spend', 'drink', 'find', 'sell', 'hire', 'die'].includes(name),
 );
 
-/** What was written here and must be found once on every device; the server's own messages come and go with rivals. */
+/**
+ * The rows and messages that must be on every device exactly once. The server's own messages are left out, since they
+ * come and go with rivals.
+ */
 export const writtenOf = ({ chronicle, messages }: Game): string[] => [
   // Claims from the server are told apart by time and place, so that one which comes twice is found.
   ...chronicle.exportAll().map(({ id, at, kind, won, place }) => {
@@ -77,7 +80,7 @@ export const writtenOf = ({ chronicle, messages }: Game): string[] => [
     .map(({ at, key, params }) => `${at} ${key} ${JSON.stringify(params)}`),
 ];
 
-/** All that two devices of one player must agree on at a time. */
+/** All that two devices of one player must agree on at the time `now`. */
 export function stateOf(game: Game, now: number) {
   const { player, chronicle, guards, missions, bag, eagle, avatar } = game;
   return {

@@ -6,7 +6,7 @@ export interface Side {
   name: string;
   device: Device;
   online: boolean;
-  /** Requests without an answer. */
+  /** How many requests still wait for an answer. */
   asking: number;
   /** The game that is played here: a new one begins whenever the player starts over. */
   game: string;
@@ -24,7 +24,7 @@ export function cutHealth(side: Side): void {
 
 export function noteHealth(side: Side, hp: number): void {
   const agreed = side.device.run(({ syncState }) => syncState().agreed.hp);
-  // Back at the agreed value nothing counts as changed.
+  // Health that is back at the agreed value doesn't count as changed.
   if (hp === agreed) delete side.health;
   else side.health = hp;
 }
@@ -34,7 +34,7 @@ export async function waitUntilIdle(side: Side): Promise<void> {
   const current = () => side.device.run(({ engine }) => engine.idle());
   let finished: Promise<void> | undefined;
   while (finished !== current() || side.asking > 0) {
-    // Looked at anew each time: the page may be closed, and another pass begin.
+    // Read again in each round: the page may be closed, and another pass begin.
     const pass = current();
     void pass.then(() => (finished = pass));
     await setImmediate();

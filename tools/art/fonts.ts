@@ -1,4 +1,4 @@
-// Cuts the game's fonts out of their packages into public/fonts: npx tsx tools/art/fonts.ts
+// Writes the game's fonts, with only the characters that it needs, to public/fonts: npx tsx tools/art/fonts.ts
 import { copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { format, resolveConfig } from 'prettier';
@@ -20,7 +20,7 @@ interface Cut {
 const TEXT = { name: 'eb-garamond', family: 'EB Garamond', size: 113 };
 
 const CUTS: Cut[] = [
-  // All its letters are capitals, which would otherwise stand above the middle of every button.
+  // All letters of Cinzel are capitals, which would otherwise stand above the middle of every button.
   { name: 'cinzel', family: 'Cinzel', weight: 600, lower: 60 },
   { name: 'medievalsharp', family: 'MedievalSharp', weight: 400 },
   // The regular weight is too thin for a phone in the sun.
@@ -28,7 +28,7 @@ const CUTS: Cut[] = [
   { ...TEXT, weight: 700 },
 ];
 
-/** All languages of the game and the street names of its countries, but for Greek and Cyrillic. */
+/** The characters of the game's languages and of its countries' street names, except Greek and Cyrillic. */
 const ALPHABETS = {
   'latin-ext': 'U+0100-017F, U+0218-021B',
   latin: 'U+0020-007E, U+00A0-00FF, U+0131, U+0152-0153, U+2010-2044, U+20AC, U+2122, U+2212',
@@ -81,7 +81,7 @@ async function cut({ name, family, weight, as = weight, size = 100, lower = 0 }:
     const characters = charactersOf(ranges);
     const font = sink(resize(await subsetFont(whole, characters, { targetFormat: 'sfnt' }), size), lower);
     writeFileSync(new URL(file, folder), await subsetFont(font, characters, { targetFormat: 'woff2' }));
-    // The second address is for a font that failed to load: no browser requests the same one again.
+    // The second address is for a font that failed to load: no browser requests the first one again.
     faces.push(`@font-face {
   font-family: '${family}';
   font-weight: ${as};

@@ -9,7 +9,7 @@ const compassCase =
   wash('parchment', circle(50, 50, 36), 1.8) +
   wash('oxblood', 'M44 2H56L50 14z', 1.4);
 
-/** Turns inside the case, and its painted light with it. On shapes as small as these, nobody notices that. */
+/** The compass's face turns inside the case. Its painted light turns too, which nobody notices on such small shapes. */
 const compassFace =
   around(8, (i) => ink(i % 2 ? 'M50 17V20' : 'M50 16V22', 1.8)) +
   wash('ash', 'M50 30 54 46 70 50 54 54 50 70 46 54 30 50 46 46z', 1.2) +

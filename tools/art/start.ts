@@ -102,7 +102,7 @@ const both = (d: string) => d + d.replace(/(\d+(?:\.\d+)?) (\d+(?:\.\d+)?)/g, (_
 const edge =
   'M50 15Q57 15 58 24L59 32Q74 20 97 14Q97 25 90 30Q91 35 85 37Q85 42 78 44Q77 49 69 51Q63 54 60 60L59 68L66 88Q58 92 50 92';
 
-/** A kestrel that stands in the wind. */
+/** A hovering kestrel. */
 const kestrel =
   wash('gold', both(`${edge}z`), 0) +
   wash(
@@ -115,7 +115,7 @@ const kestrel =
   wash('ash', 'M46 25H54L50 33z', 1.2) +
   ink(both('M55 22L55 23'), 3.2);
 
-/** The game's mark, on ground that reaches past the edges: each system cuts its own shape. */
+/** The game's logo. Its background reaches past the edges, since each system cuts icons to its own shape. */
 const mark = (scale: number) =>
   '<rect x="-10" y="-10" width="120" height="120" fill="#2c2017"/>' +
   moved(50 - 50 * scale, 50 - 50 * scale, wash('#4f7377', circle(50, 50, 46), 2) + moved(7, 4, kestrel, 0.86), scale);

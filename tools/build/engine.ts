@@ -3,8 +3,8 @@ import type { Plugin } from 'vite';
 const SHADER = /\.glsl\.js$/;
 
 /**
- * Takes the 3D engine from its single files, so that what only the games' stages need stays out of the map's code. Its
- * ready-made bundle can't be divided.
+ * Imports the 3D engine from its source files, since its ready-made bundle can't be divided. This keeps the parts that
+ * only the games' stages need out of the map's code.
  */
 export function dividedEngine(): Plugin {
   return {

@@ -18,7 +18,7 @@ test('every build carries the notices of what it took from others, offline too',
   expect(packages.map(({ name }) => name)).toContain('three');
   for (const { text } of packages) expect(notices).toContain(text);
 
-  // The engine keeps its copies of other packages in folders of this name.
+  // The 3D engine keeps its copies of other packages in folders named `lib` or `libs`.
   const modules = output.flatMap((file) => (file.type === 'chunk' ? file.moduleIds : []));
   const copies = modules.flatMap((id) => /node_modules\/.*\/libs?\/([a-z]+)/.exec(id)?.[1] ?? []);
   expect(copies).toContain('meshopt');

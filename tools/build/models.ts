@@ -4,7 +4,7 @@ import type { Plugin } from 'vite';
 
 const LIST = 'data/models.json';
 
-/** File name and size of every enemy, by which a device knows that it has an older one. */
+/** The size of every enemy's model, by file name. A device that has stored another size knows its copy is outdated. */
 export function sizesIn(folder: string): Record<string, number> {
   const files = readdirSync(folder).filter((file) => file.endsWith('.glb'));
   return Object.fromEntries(files.toSorted().map((file) => [file, statSync(join(folder, file)).size]));

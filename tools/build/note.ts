@@ -6,7 +6,7 @@ import type { Deployment } from '../../src/foundation/config/deployment.ts';
 /** The file that says with which settings the page was built. */
 export const NOTE = '.made-with.json';
 
-/** Leaves the note as the last file of a build, which empties the folder first: a page that has one is whole. */
+/** Writes the note as the last file of a build. A build empties the folder first, so a page with a note is complete. */
 export const noteSettings = (settings: Omit<Deployment, 'stamp'>): Plugin => ({
   name: 'kestrine-note',
   apply: 'build',

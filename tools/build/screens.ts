@@ -1,6 +1,6 @@
 import type { CSSOptions } from 'vite';
 
-/** Not below 240px: there a keyboard is open, and the field that is written in needs all the height. */
+/** A phone on its side. Below 240px of height, its keyboard is open, and the text field needs all the room. */
 const SIDEWAYS = '(240px <= height < 500px) and (width >= 560px)';
 
 /** The names that style sheets use for a phone on its side, and for one with large letters, held either way. */
@@ -9,7 +9,7 @@ const SCREENS = {
   '(--large-letters)': `(width < 20em), ${SIDEWAYS} and (width < 35em)`,
 };
 
-/** Replaces these names in `@media` rules by what they mean. */
+/** Replaces these names in `@media` rules by their conditions. */
 export const css: CSSOptions = {
   postcss: {
     plugins: [

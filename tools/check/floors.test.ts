@@ -30,7 +30,7 @@ const files = ['src', 'server', 'tools', 'dev', 'tests'].flatMap((root) =>
     .map((name) => join(root, name.replaceAll('\\', '/'))),
 );
 
-/** What each file imports: at once, at need, and for its types only. */
+/** The files that each file imports, including dynamic imports and imports of types only. */
 const imports = new Map(
   files.map((file) => [
     file,

@@ -19,6 +19,6 @@ test('every stored value is written through its record, by the room that the tab
   expect(strangers).toEqual([]);
 
   const direct = sources.filter(({ text }) => text.includes('localStorage')).map(({ name }) => name);
-  // The first moves values from old keys to the present ones before anything reads them.
+  // `store.ts` moves values from old keys to the present ones before anything reads them.
   expect(direct.toSorted()).toEqual(['foundation/config/store.ts', 'foundation/stored.ts']);
 });

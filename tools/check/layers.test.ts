@@ -16,12 +16,12 @@ test('whatever lies over the page takes its layer from the list', () => {
   expect(orders.length).toBeGreaterThan(20);
   const strangers = orders.filter(({ order }) => {
     const names = [...order.matchAll(/var\(([^)]*)\)/g)].map(([, name]) => name);
-    // Plain numbers order the inside of a layer.
+    // A single digit is allowed: it orders elements within a layer.
     return /\d\d/.test(order) || !names.every((name) => listed.has(name));
   });
   expect(strangers).toEqual([]);
 
   const written = filesOf('src', '.ts').filter((file) => /zIndex|z-index/.test(readFileSync(file, 'utf8')));
-  // Among pins, the one nearer to the player lies in front.
+  // Only marks on the map are ordered by code: among places' pins, the one nearer to the player lies in front.
   expect(written).toEqual(['src/places/pins/marks.ts']);
 });

@@ -12,7 +12,7 @@ const code = ['src', 'server']
   .join('\n')
   .concat(readFileSync('index.html', 'utf8'));
 
-/** Whether the code has a name, as it stands or made from parts such as `menu-${page}`. */
+/** Tells whether a name occurs in the code, either whole or made by a template such as `menu-${page}`. */
 function isNamed(letters: string): (name: string) => boolean {
   const words = new Set(code.match(new RegExp(`[${letters}]+`, 'g')));
   const made = [...code.matchAll(/`([\w.-]*\$\{[^`\n]+)`/g)]
@@ -27,7 +27,7 @@ test('every class and id of a sheet occurs in the code', () => {
   const strangers = filesOf('src', /\.css$/).flatMap(({ name: file, text }) => {
     const selectors = text.replaceAll(/\/\*.*?\*\/|\{[^{}]*\}/gs, ' ').replaceAll(/@[^{;]*[{;]/g, ' ');
     const names = [...selectors.matchAll(/[.#]([a-z][\w-]*)/gi)].map(([, name = '']) => name);
-    // The map file names its own kinds of land.
+    // The code makes the `mf-` classes from the categories of the map's features.
     return names.filter((name) => !named(name) && !name.startsWith('mf-')).map((name) => `${file}: ${name}`);
   });
   expect([...new Set(strangers)]).toEqual([]);

@@ -1,4 +1,4 @@
-// Makes public/data/countries.json, the borders that the game carries: npx tsx tools/earth/countries.ts
+// Makes public/data/countries.json, the countries' borders for the game: npx tsx tools/earth/countries.ts
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { geoEquirectangular, geoStream } from 'd3-geo';
 import { iso31661NumericToAlpha2 } from 'iso-3166';
@@ -15,14 +15,14 @@ type Point = [number, number];
 const PRECISION = 2;
 const SCALE = 10 ** PRECISION;
 
-/** In hundredths of a degree: how far the borders of countries without a map may stray. */
+/** How far the simplified borders of countries without a map may stray, in hundredths of a degree. */
 const COARSE = 5;
 const WITH_MAP = new Set<string>([...MAPS.available, ...MAPS.discover.codes]);
 
-/** Countries that the atlas draws apart without a code of their own; the others of that kind are left out. */
+/** Codes of countries that have none in the atlas; other territories without a code are left out. */
 const CODES: Record<string, string> = { Kosovo: 'xk', 'N. Cyprus': 'cy', Somaliland: 'so' };
 
-/** The atlas shows the Vatican two kilometres west of itself; this is its place to a hundredth of a degree. */
+/** The Vatican's outline, to a hundredth of a degree: the atlas shows it two kilometres too far west. */
 const VATICAN: Point[] = [
   [12.45, 41.9],
   [12.45, 41.91],
@@ -64,7 +64,7 @@ const plane = geoEquirectangular()
   .translate([0, 0])
   .precision(0);
 
-/** The rings on the file's grid, cut where they cross the 180th meridian. */
+/** A country's outlines on the file's grid, cut where they cross the 180th meridian. */
 function ringsOf(atlas: Atlas, country: Country): Point[][] {
   const rings: Point[][] = [];
   const drawing = plane.stream({
@@ -80,13 +80,13 @@ function ringsOf(atlas: Atlas, country: Country): Point[][] {
     },
   });
   geoStream(feature(atlas, country), drawing);
-  // An islet smaller than the grid is a point or a line there. The stream leaves rings open.
+  // A very small islet becomes a point or a line on the grid. The stream leaves rings open, so they are closed here.
   return rings.filter((ring) => ring.length > 2).map((ring) => [...ring, ...ring.slice(0, 1)]);
 }
 
 const pointKey = ([x, y]: Point) => `${x},${y}`;
 
-/** The ring with fewer corners, but for those where a country with a map begins. */
+/** The ring with fewer corners; those on the border of a country with a map are all kept. */
 function coarse(ring: Point[], fixed: ReadonlySet<string>): Point[] {
   const stops = ring.flatMap((point, i) => (i === 0 || i === ring.length - 1 || fixed.has(pointKey(point)) ? i : []));
   const plain = stops.slice(1).flatMap((to, i) => straightened(ring.slice(stops[i], to + 1), COARSE).slice(1));
@@ -128,7 +128,7 @@ const file: BordersFile = {
 };
 const folder = new URL('../../public/data/', import.meta.url);
 mkdirSync(folder, { recursive: true });
-// A line for each country.
+// Each country gets a line of its own.
 writeFileSync(
   new URL('countries.json', folder),
   `${JSON.stringify(file).replaceAll(/(?<=\{|\},)("\w\w":\{)/g, '\n$1')}\n`,

@@ -54,14 +54,14 @@ function damaged(seed: number): Uint8Array {
     const place = roll([24, bytes.length - 1], random);
     bytes[place] = roll([0, 0xff], random);
     if (random() < 0.6) continue;
-    // If the points of a line are stored here, it now has two, and the first is very far away.
+    // If a line's points are stored here, the line now has two points, the first of them very far away.
     bytes[place] = 2;
     bytes.fill(roll([0x80, 0xff], random), place + 1, place + roll([2, 9], random));
   }
   return random() < 0.1 ? bytes.slice(0, roll([0, bytes.length], random)) : bytes;
 }
 
-/** A damaged file may also be refused with an error. */
+/** Runs `work`, which may also refuse a damaged file by throwing an error. */
 function tries<T>(work: () => T): T | undefined {
   try {
     return work();

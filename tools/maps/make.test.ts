@@ -77,7 +77,7 @@ describe.each(['hu', 'hr'] as const)('%s.map', (code) => {
 
     const habitats = forage.points(near).map(({ place }) => place);
     expect(habitats).toEqual(expect.arrayContaining(['forest', 'farmland', 'park', 'lake']));
-    // Chests and wells stand at these.
+    // Chests and wells stand at such places.
     const sites = map.collect(around(WALK[code]), 17, 1000).pois.map(({ tags }) => classifyPoi(tags).subtype);
     expect(sites).toEqual(expect.arrayContaining(['memorial', 'artwork', 'fountain', 'drinking-water']));
   });
@@ -100,7 +100,7 @@ test('a real country’s map is never replaced, even out of reach, a broken one 
   expect(makeMaps(again)).toEqual([hr]);
   expect(readFileSync(hu).equals(real)).toBe(true);
   rmSync(hr);
-  // The one kind of link that Windows allows everybody.
+  // On Windows, every user may create a junction, but not a symbolic link.
   symlinkSync(join(again, 'disk/hr.map'), hr, 'junction');
   expect(makeMaps(again)).toEqual([]);
 });

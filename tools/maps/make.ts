@@ -12,7 +12,7 @@ const COUNTRIES = { hu: hungary, hr: croatia };
 /** The day that the invented countries were surveyed on; a fixed one, so that their files never differ. */
 const SURVEYED = '2026-10-01';
 
-/** Tells these maps from those of real countries. */
+/** The maker named in the header, which tells these maps from those of real countries. */
 const MAKER = 'kestrine';
 
 /**

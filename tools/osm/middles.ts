@@ -4,7 +4,7 @@ import { StartError } from '../../server/core/run';
 import { AREAS } from './tags';
 
 function run(command: 'osmconvert' | 'osmfilter', folder: string, ...parameters: string[]): void {
-  // These programs keep what they can't hold in memory in the folder where they run.
+  // These programs write their temporary files to the folder in which they are started.
   const { error, status } = spawnSync(command, parameters, { cwd: folder, stdio: 'inherit' });
   if (error) throw new StartError('The Debian package osmctools is missing.');
   if (status !== 0) throw new StartError(`\n${command} failed.`);
@@ -21,7 +21,7 @@ export function middlesOf(extract: string, folder: string): string {
   // A whole country would be too much for the next step.
   run('osmfilter', folder, 'all.o5m', ...filter, '-o=areas.o5m');
   run('osmconvert', folder, 'areas.o5m', '--all-to-nodes', '-o=points.o5m');
-  // Without the areas' corners, and with a version for each middle, which some extracts lack and the map writer wants.
+  // Leaves out the areas' corners, and gives each middle a version, which the map writer needs and some extracts lack.
   run('osmfilter', folder, 'points.o5m', ...filter, '--fake-author', `-o=${middles}`);
   return middles;
 }

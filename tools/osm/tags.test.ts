@@ -4,7 +4,7 @@ import { PLACE_TYPES } from '../../src/foundation/config/config.placetypes';
 import { classifyPoi, classifyWay, type PoiClass } from '../../src/map/tiles/categorize';
 import { POINTS, WAYS } from './tags';
 
-/** Names that the map's categories never bear: such features count as forest, water or park, or stand in no map. */
+/** Categories that never occur: such features are classified as forest, water or park, or are in no map. */
 const NEVER_MET = [
   'nature/wood',
   'landuse/forest',

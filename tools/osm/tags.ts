@@ -5,7 +5,7 @@ import { shownFrom } from '../maps/file/zooms';
 
 type Values = Record<string, readonly string[]>;
 
-/** What the game reads of single points: places, spots for the places that it adds itself, and names. */
+/** The tags of points that the game reads: for places, for spots where it adds places of its own, and for names. */
 // prettier-ignore
 export const POINTS = {
   amenity: [
@@ -25,7 +25,7 @@ export const POINTS = {
   aeroway: ['aerodrome', 'helipad'],
 } as const satisfies Values;
 
-/** What the game draws of ways and areas, and what decides whether one may walk there. */
+/** The tags of ways and areas that the game draws, or that decide whether one may walk there. */
 // prettier-ignore
 export const WAYS = {
   highway: [
@@ -85,14 +85,14 @@ const anyOf = (tags: Values, passes: (tag: Record<string, string>) => boolean): 
     .flatMap(([key, values]) => (values.length > 0 ? `${key}=${values.join(' =')}` : []))
     .join(' or ');
 
-/** The areas whose middles become places, since the game makes none of the areas themselves. */
+/** The areas whose middles are added as points, since the game makes no places from the areas themselves. */
 export const AREAS = {
   // A university's buildings are spread over the town, so each is a place. A hospital's often only repeat the tag of
   // its grounds, which are a place already.
   kept: `${anyOf(POINTS, (tag) => isPlace(classifyPoi(tag)) && !isPlace(classifyWay(tag)))} or amenity=university and building=`,
   dropped: [
     anyOf({ ...WAYS, amenity: [] }, (tag) => isPlace(classifyWay(tag))),
-    // Lines have no middle to go to: the one of a heritage railway that is an attraction may lie on its tracks.
+    // The middle of a line is no place to visit: that of a heritage railway, an attraction, may lie on its tracks.
     'highway= or waterway= or aerialway= or route= or railway!=station or tourism=attraction and barrier=',
     'leisure=playground or type!=multipolygon',
   ].join(' or '),
@@ -124,7 +124,7 @@ function rows(tags: Values, attributes: (tag: FeatureTags) => string): string {
 
 const shown = (tag: FeatureTags) => `zoom-appear="${shownFrom(tag)}"`;
 
-/** Tells the map writer what to keep of OpenStreetMap's tags, and from which zoom on. */
+/** Tells the map writer which of OpenStreetMap's tags to keep, and from which zoom on. */
 export const tagFile = (): string => `<?xml version="1.0" encoding="UTF-8"?>
 <tag-mapping xmlns="http://mapsforge.org/tag-mapping" default-zoom-appear="16" profile-name="kestrine">
   <pois>

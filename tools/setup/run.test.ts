@@ -35,10 +35,10 @@ const without = (isLeftOut: (path: string) => boolean | undefined): Packages =>
 const compiler = `typescript-${process.platform}-${process.arch}`;
 const other = { integrity: 'other' };
 
-// Windows doesn't run the shell script.
+// Windows can't run the shell script that stands for npm.
 const onUnix = test.skipIf(process.platform === 'win32');
 
-/** What a start says in a clone with these packages, where npm is a script. */
+/** The output of a start in a clone with these packages; `npm` is a shell script that stands for npm. */
 function start(npm: string, installed: Packages, isCopy = true, onDisk = installed): string {
   const clone = mkdtempSync(join(tmpdir(), 'kestrine-clone-'));
   for (const path of ['package.json', 'package-lock.json', 'tools/setup']) {

@@ -3,7 +3,7 @@ import type { Settings } from '../../server/core/game';
 export interface Opening extends Pick<Settings, 'pageUrl' | 'proxy'> {
   /** Where the game listens. */
   host: string;
-  /** Whether it speaks HTTPS itself. */
+  /** Whether the game itself serves HTTPS. */
   hasCertificate: boolean;
 }
 

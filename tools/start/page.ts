@@ -30,7 +30,7 @@ function isUpToDate(settings: string): boolean {
 /** Packages the page if anything changed. Otherwise players would download it anew after each restart. */
 export async function packagePage(): Promise<void> {
   if (isUpToDate(JSON.stringify(deploymentFromEnv()))) return;
-  // In a process of its own, which gives its memory back.
+  // In a process of its own, which frees its memory when it ends.
   const packer = spawn(process.execPath, [PACKER, 'build', '--logLevel', 'warn'], {
     stdio: ['ignore', 'inherit', 'pipe'],
   });

@@ -48,7 +48,7 @@ test('the server is asked once at a time, after a silence again, and what it say
   showPoiPopup(church);
   localStorage.setItem('kestrine.sunday', '{"7":"2025-06-08"}');
   waiting.pop()?.({ status: 200, data: { ok: true, coins: 45 } });
-  // Another tab was given it meanwhile.
+  // Another tab has received today's blessing meanwhile, so this one must add no gold.
   await expect.poll(() => document.getElementById('vasarnap-sav')).not.toBeNull();
   expect(player.coins).toBe(55);
 });

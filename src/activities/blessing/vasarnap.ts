@@ -12,7 +12,7 @@ interface SundayClaimRequest {
   now?: string;
 }
 
-/** By account, the local date of its last blessing; under its `requestKey`, the id of an unanswered request. */
+/** By account: the local date of its last blessing. By `requestKey`: the id of the account's unanswered request. */
 const blessed = storedRecord<Record<string, unknown>>({
   name: 'sunday',
   read: (stored) => (isRecord(stored) ? stored : undefined),
@@ -25,7 +25,7 @@ const requestKey = (fiok: string): string => `?${fiok}`;
 
 const cfg = () => CONFIG.sundayBlessing;
 
-/** The present, unless the settings say another moment. */
+/** `now`, or else the time set in the settings, or else the current time. */
 const moment = (now?: number): number => now ?? new Date(cfg().now ?? Date.now()).getTime();
 
 /** The local date that a blessing counts for. */
@@ -42,7 +42,7 @@ export function idosav(now?: number): boolean {
 /** Whether this type of place gives the blessing. */
 export const templom = (type: string): boolean => cfg().types.some((blessing) => blessing === type);
 
-/** Whether the account had today's blessing, as far as this device knows. */
+/** Whether the account has had today's blessing, as far as this device knows. */
 export function megvolt(fiok: string, now?: number): boolean {
   const rows = blessed.get() ?? {};
   return rows[EVERYBODY] === 'ki' || rows[fiok] === nap(now);
@@ -55,7 +55,7 @@ export function jegyezd(fiok: string, now?: number): void {
 export function keres(fiok: string): SundayClaimRequest {
   const rows = blessed.get();
   const id = asText(rows?.[requestKey(fiok)]) || newId();
-  // The page may end before the answer comes.
+  // Stored before the request is sent, since the page may close before the answer comes.
   blessed.set({ ...rows, [requestKey(fiok)]: id });
   const { now } = cfg();
   const tz = Intl.DateTimeFormat().resolvedOptions().timeZone ?? '';

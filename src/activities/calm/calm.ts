@@ -5,7 +5,7 @@ import './calm.css';
 export function calmView(scenery: string, stage: HTMLElement, ...foot: Child[]): HTMLElement {
   const land = element('img', { class: 'calm-land', attributes: { src: scenery, alt: '' } });
   const calm = element('div', { class: 'calm' }, land, stage, element('div', { class: 'calm-foot' }, ...foot));
-  // For every picture inside it, also later ones. `load` events don't bubble, but they can be captured.
+  // Marks each picture once it has loaded, also those added later. `load` events don't bubble, but can be captured.
   calm.addEventListener('load', ({ target }) => (target as Element).classList.add('there'), { capture: true });
   return calm;
 }

@@ -14,11 +14,11 @@ import type { LazyPart } from '../../windows/part';
 /** Makes the screen of a new run. */
 type RunMaker = (place: MapPlace) => CardScreen;
 
-/** What a kind of place offers once a day, beside its trials. */
+/** An activity that a type of place offers once a day, besides its trials. */
 export interface DailyActivity {
-  /** Prefix of its bar's element ids, and the name under which the way to it is paid. */
+  /** Prefix of the bar's element ids, and the name under which the card stores that the way there is paid. */
   id: string;
-  /** Whether the place has a bar for it now. */
+  /** Whether the place's card shows the activity's bar now. */
   isOfferedAt: (place: MapPlace) => boolean;
   /** Address of the picture beside the `hindrance`. */
   icon: string;

@@ -2,12 +2,12 @@ import { type DayStatus, dayRecord, readPlaces, statusAt, today, withDone, withF
 import type { StoredName } from '../../foundation/keys';
 import { hash } from '../../foundation/rng';
 
-/** What was done today at each place, and where it failed: one activity's record. */
+/** One activity's record of the day: the places where the player has completed it or failed. */
 export interface ActivityDay {
   allapot: (place: string, now?: number) => DayStatus;
-  /** `now` is when the run began: one that began before midnight doesn't use up the new day. */
+  /** `now` is when the run began, so that a run from before midnight doesn't use up the new day. */
   jegyezKesz: (place: string, now?: number) => void;
-  /** Closes the place for a while. */
+  /** Records a failure, which closes the place for a while. */
   jegyezBukas: (place: string, now?: number) => void;
 }
 
@@ -21,6 +21,6 @@ export function activityDay(name: StoredName, retryMin: () => number): ActivityD
   };
 }
 
-/** The same number for everybody at this place on this day. A developer's `forced` one holds everywhere and always. */
+/** The seed that all players share at this place on this day. A developer's `forced` seed replaces it everywhere. */
 export const daySeed = (activity: string, place: string, forced: number | null, now?: number): number =>
   hash(forced === null ? `${activity}|${place}|${today(now)}` : `${activity}|proba|${forced}`);

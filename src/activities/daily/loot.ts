@@ -5,18 +5,18 @@ import { player } from '../../game/player/player';
 import { levelLines } from '../../quests/win';
 import { push } from '../../sync/sync';
 
-/** What a day's work brings. */
+/** The reward for one day's work at a place. */
 export interface Loot {
   targyak: Partial<Record<ItemId, number>>;
   xp: number;
-  /** Without a single fault. */
+  /** Whether the work was done without a single fault. */
   hibatlan: boolean;
 }
 
-/** The reason that is given for the experience, by the prefix of each work's text keys. */
+/** The reason passed to `addXp`, by the prefix of the work's text keys. */
 const REASONS = { wood: 'woodcut', harvest: 'harvest', handcar: 'handcar' };
 
-/** Gives the loot to the player, and returns the lines that describe it. `found`: one about something rare in it. */
+/** Gives the loot to the player, and returns the lines that describe it. `found` is a line about a rare item in it. */
 export function takeLoot(work: keyof typeof REASONS, { targyak, xp, hibatlan }: Loot, found = ''): string[] {
   const taken = (Object.entries(targyak) as [ItemId, number][]).filter(([item, n]) => add(item, n) > 0);
   const list = taken.map(([item, n]) => `${n} × ${itemName(item)}`).join(', ');

@@ -8,7 +8,7 @@ const STAMP_MS = 700;
 /** A strip on which a marker swings: gold in its middle, and a weaker band on each side of that. */
 export interface SwingMeter {
   node: HTMLElement;
-  /** From 0 at the left end to 1 at the right one. */
+  /** Moves the marker: 0 is the left end of the strip, 1 the right end. */
   set: (at: number) => void;
   /** Shows for a moment where the player struck, and how well. */
   stamp: (how: Accuracy) => void;

@@ -10,10 +10,10 @@ interface Work {
   /** Prefix of its text keys. */
   name: 'wood' | 'harvest' | 'handcar';
   icon: string;
-  /** Whether it is done at places of this type. */
+  /** Whether places of this type offer the work. */
   isWorkplace: (type: string) => boolean;
   allapot: (place: string) => DayStatus;
-  /** Says for how long a place is closed after a failure. */
+  /** The text that says for how long a place is closed after a failure. */
   closed?: TextKey;
   csakKozelrol: () => boolean;
   screen: DailyActivity['screen'];

@@ -13,7 +13,7 @@ const TICK_MS = 30;
  */
 export const PAUSE_MS = 350;
 
-/** What one activity puts into the page of all games. */
+/** The parts that an activity adds to the page that all games share. */
 export interface ActivityPlan<Stage extends Szinpad2D> extends Omit<Game, 'music'> {
   build: (box: HTMLElement) => Stage;
   /** Lets seconds pass in the run. */
@@ -56,7 +56,7 @@ export function openActivity<Stage extends Szinpad2D>(
     if (frame.playing()) step(dt);
   }
 
-  /** Calls out the outcome, which stays until the player presses "Continue". */
+  /** Announces the outcome, which stays until the player presses "Continue". */
   const announceEnd: Frame['announceEnd'] = (words, moment) => {
     frame.announceEnd(words, { ...moment, resultMs: Infinity });
     const next = button(t('quest.next'), frame.showResult, { class: 'main-button', attributes: { disabled: true } });

@@ -12,7 +12,7 @@ export function kgSzoveg(kg: number): string {
   return `${kg.toLocaleString(LOCALE, { minimumFractionDigits: digits, maximumFractionDigits: digits })} kg`;
 }
 
-/** Puts the fish into the bag, counts it for the place, and gives in words what it brought. */
+/** Puts the fish into the bag, counts it for the place, and returns the lines that describe the reward. */
 export function takeFish(place: string, hal: FishItem, kg: number): string[] {
   const { xp } = CONFIG.fishing.fish[hal];
   const best = rekord(hal);
@@ -22,7 +22,7 @@ export function takeFish(place: string, hal: FishItem, kg: number): string[] {
   const level = player.addXp(xp, 'fishing');
   void push();
   const lines = [t('fish.reward', { xp })];
-  // The first of its kind has nothing to be compared with.
+  // The first fish of its kind has no record to be compared with.
   if (isBest && best > 0) lines.push(t('fish.newRecord'));
   else if (!isBest) lines.push(t('fish.best', { hal: itemName(hal), kg: kgSzoveg(best) }));
   return [...lines, ...levelLines(level)];

@@ -13,19 +13,19 @@ export interface FishFight {
   ero: number;
   /** The tension: at 0 the hook slips out, at 1 the line snaps. */
   p: number;
-  /** How fast it changes. */
+  /** How fast the tension changes, per second. */
   v: number;
   /** The middle and the width of the green band. */
   kozep: number;
   sav: number;
   rantas: number;
-  /** The time in the band that tires the fish out, and how much of it is done. */
+  /** The time in the band that tires the fish out, and the time collected so far. */
   kell: number;
   gyujt: number;
   t: number;
-  /** Until the next jerk. */
+  /** The time until the next jerk. */
   kovRantas: number;
-  /** When the last one was. */
+  /** When the last jerk was. */
   utolsoRantas: number;
 }
 
@@ -36,9 +36,9 @@ const SLACK = -0.5;
 /** How quickly the line follows the hand. */
 const GRIP = 6;
 const DRIFT = 0.12;
-/** What each second outside the band costs. */
+/** Seconds of the collected time that are lost in each second outside the band. */
 const LOSS = 0.35;
-/** The player tires after this many times the seconds that the fish needs. */
+/** The hook slips out once the fight has lasted this many times the seconds that tire the fish out. */
 const PATIENCE = 3.5;
 
 export function faraszto(fish: FishItem, r: () => number): FishFight {
@@ -61,7 +61,7 @@ export function faraszto(fish: FishItem, r: () => number): FishFight {
 
 export const savban = ({ p, kozep, sav }: FishFight): boolean => Math.abs(p - kozep) <= sav / 2;
 
-/** Lets the fish fight for `dt` seconds, however long, or until it is decided. `huz`: the player pulls. */
+/** Lets the fish fight for `dt` seconds, however many, or until the fight is decided. `huz`: the player pulls. */
 export function farasztLep(fight: FishFight, dt: number, huz: boolean, r: () => number): FightResult {
   let result: FightResult = 'tart';
   for (let left = dt; left > 0 && result === 'tart'; left -= STEP) result = step(fight, Math.min(STEP, left), huz, r);
@@ -88,7 +88,7 @@ function step(fight: FishFight, dt: number, huz: boolean, r: () => number): Figh
   return fight.t > PATIENCE * fight.kell ? 'kiakadt' : 'tart';
 }
 
-/** Mostly away from the player, sometimes towards. */
+/** The fish jerks the line, mostly away from the player, sometimes towards them. */
 function jerk(fight: FishFight, r: () => number): void {
   const way = r() < 0.7 ? 1 : -0.6;
   fight.p += way * fight.rantas * (0.6 + 0.4 * r());

@@ -96,7 +96,7 @@ test.each<[string, () => void]>([
     'szakadt',
     () => {
       waitFor('kapas');
-      // Held from the strike on.
+      // The key is held from the strike on.
       window.dispatchEvent(new KeyboardEvent('keydown', { key: ' ' }));
     },
   ],

@@ -22,5 +22,5 @@ const fishingIn = (water: WaterKind, fish: FishItem): DailyActivity => ({
   screen: lazyPart(async () => (await import('./angling')).fishingScreen(water)),
 });
 
-/** Lakes and wetlands have fish, each their own. */
+/** Lakes and wetlands each have their own kinds of fish. */
 export const fishing: readonly DailyActivity[] = [fishingIn('to', 'ponty'), fishingIn('mocsar', 'compo')];

@@ -10,7 +10,7 @@ import { asCounts, storedRecord } from '../../foundation/stored';
 /** Rain and dawn both bring fish sooner, and rare ones more often. */
 export type Luck = 'eso' | 'hajnal';
 
-/** Seconds from the splash. */
+/** When a cast's bite and nibbles come, in seconds after the float's splash. */
 export interface CastTiming {
   kapas: number;
   /** The nibbles before the bite, in their order. */
@@ -31,7 +31,7 @@ const day = dayRecord({ name: 'fishing', read: ({ n }) => ({ n: asCounts(n) }) }
 /** The heaviest fish of each kind, in kilograms. */
 const records = storedRecord({ name: 'fishing.records', read: asCounts });
 
-/** The water at a place of this type, if one can fish there. */
+/** The kind of water at a place of this type, or null if nobody can fish there. */
 export const viz = (type: string): WaterKind | null => (cfg().enabled && cfg().types[type as PlaceType]) || null;
 
 /** The fish that a place still gives today. */
@@ -46,7 +46,7 @@ export function jegyez(place: string, now?: number): void {
 
 export const rekord = (fish: FishItem): number => records.get()?.[fish] ?? 0;
 
-/** Whether this is the heaviest of its kind so far; it is then noted. */
+/** Stores the weight if it is a record for this kind of fish, and returns whether it is. */
 export function rekordJegyez(fish: FishItem, kg: number): boolean {
   if (rekord(fish) >= kg) return false;
   records.set({ ...records.get(), [fish]: kg });
@@ -90,7 +90,7 @@ export function varakozas(luck: Luck | undefined, r: () => number): CastTiming {
   return { kapas: cents(kapas), csipkedes: csipkedes.toSorted((a, b) => a - b) };
 }
 
-/** What the caught fish weighs, in kilograms: small ones are more frequent. */
+/** Draws the weight of a caught fish, in kilograms. Light fish are more frequent. */
 export function suly(fish: FishItem, r: () => number): number {
   const { weight } = cfg().fish[fish];
   return cents(randomIn(weight, () => r() ** 1.6));

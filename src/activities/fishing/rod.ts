@@ -5,17 +5,17 @@ const RINGS = [0.42, 0.6, 0.75, 0.88, 0.98];
 /** Pixels, at the hand and at the tip. */
 const THICK = 15;
 const THIN = 3.5;
-/** The sides of a strip along the rod, whose edges are at 1 and −1: the whole rod, and the part in the light. */
+/** The sides of two strips along the rod: the whole rod, whose edges are at 1 and −1, and its lit part. */
 const WHOLE = [1, -1] as const;
 const LIT = [0.75, 0.15] as const;
 
 /** The rod reaches into the picture from the hand, which is below it to the right. */
 export class Rod {
-  /** Where the line leaves it. */
+  /** Where the line leaves the rod. */
   readonly tip: Point = { x: 0, y: 0 };
   private readonly butt: Point;
   private readonly reach: Point;
-  /** The direction in which it bends: down and to the left. */
+  /** The direction in which the rod bends: down and to the left. */
   private readonly aside: Point;
   private bent = 0;
 
@@ -27,14 +27,14 @@ export class Rod {
     this.bend(0);
   }
 
-  /** Pulls the tip aside by so many pixels. */
+  /** Pulls the tip aside by this many pixels. */
   bend(by: number): void {
     this.bent = by;
     this.tip.x = this.x(1);
     this.tip.y = this.y(1);
   }
 
-  /** The point at a share of its length, and so many pixels beside it. */
+  /** The x of the point at this share of the rod's length, and `beside` pixels to its side. */
   private x(share: number, beside = 0): number {
     return this.butt.x + share * this.reach.x + (share * share * this.bent + beside) * this.aside.x;
   }
@@ -64,7 +64,7 @@ export class Rod {
     }
   }
 
-  /** Follows one side of a strip to the tip, and the other one back. */
+  /** Traces the outline of a strip: along one side to the tip, and back along the other. */
   private trace(pen: CanvasRenderingContext2D, [out, back]: readonly [number, number]): void {
     pen.beginPath();
     for (let i = 0; i <= PARTS; i++) this.lineTo(pen, i / PARTS, out);

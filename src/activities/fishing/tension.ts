@@ -7,7 +7,7 @@ import './fishing.css';
 /** The distance from either end of the scale at which the fish is nearly lost. */
 const DANGER = 0.12;
 
-/** The tension of the line with the green band where it should be, and how tired the fish is. */
+/** Shows the tension of the line, the green band in which the player must keep it, and how tired the fish is. */
 export function tensionStrip(): { node: HTMLElement; paint: (fight: FishFight) => void } {
   const band = element('b');
   const needle = element('i', { class: 'marker' });

@@ -13,7 +13,7 @@ interface Ring extends Point, Passing {
 const MOST_RINGS = 24;
 const MOST_DROPS = 80;
 const WEIGHT = 700;
-/** How flat a ring lies before the viewer. */
+/** The height of a drawn ring, as a share of its width. */
 const FLAT = 0.26;
 
 const accelerate = (drop: Flying, dt: number) => void (drop.vy += WEIGHT * dt);

@@ -2,7 +2,7 @@ import { bekapcsolva } from '../../foundation/device/effects';
 import { element } from '../../foundation/page/element';
 import { randomBetween } from '../../foundation/rng';
 
-/** Embers rise from the foot of the stage and are gone. */
+/** Lets `n` embers rise from the foot of the stage and vanish. */
 export function emberBurst(stage: HTMLElement, n: number): void {
   if (!bekapcsolva()) return;
   for (let i = 0; i < n; i++) {

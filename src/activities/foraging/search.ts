@@ -18,7 +18,7 @@ import { largePicture } from './picture';
 import './search.css';
 
 const TICK_MS = 400;
-/** How long a find is looked at; the search waits for it. */
+/** How long a find is shown; the search pauses meanwhile. */
 const SHOWN_MS = 2200;
 const EMBERS = 16;
 
@@ -27,7 +27,7 @@ function smallPicture(item: ForageItem): HTMLImageElement {
   return element('img', { attributes: { src: iconUrl(item), alt: name, title: name } });
 }
 
-/** Finds come to light one by one. The player may leave at any moment with what was found until then. */
+/** Shows the finds one by one. The player may leave at any moment, and keeps everything found until then. */
 function search(point: ForagePlace, finds: { item: ForageItem; at: number }[], host: HTMLElement, card: CardContext) {
   const { run } = card;
   const news = element('div', { class: 'find', attributes: { 'aria-live': 'polite' } });
@@ -38,7 +38,7 @@ function search(point: ForagePlace, finds: { item: ForageItem; at: number }[], h
     element('p', { class: 'calm-caption calm-plate' }, t('forage.searching')),
     news,
   );
-  // Each has its place from the start: else the first ones would make room for the next.
+  // All finds have their places from the start. Otherwise each new one would move those before it.
   const found = element('div', { class: 'finds' }, ...finds.map(({ item }) => smallPicture(item)));
   const leave = button(t('forage.stop'), () => (next < finds.length ? card.pop() : card.close()));
   host.append(

@@ -5,10 +5,10 @@ import { kiteroEltol, sidingNear } from './line';
 import { LineView } from './view';
 
 const STEP = 1 / 60;
-/** Swings of the lever: at the top, near it, halfway, at the bottom. */
+/** Phases of the lever's swing: at the top, near it, halfway, at the bottom. */
 const AT = { top: 0, nearTop: 0.14, halfway: 0.25, bottom: 0.5 };
 
-/** A chase whose lever has just come there. */
+/** A chase whose lever has just reached this phase. */
 function leverAt(where: keyof typeof AT): HandcarRun {
   const run = kezd({ eso: false, seed: 1 });
   run.fazis = AT[where];

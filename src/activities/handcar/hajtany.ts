@@ -15,22 +15,22 @@ export type Hit = 'jo' | 'gyenge' | 'ures';
 export interface TrackSwitch {
   /** Metres from the start. */
   d: number;
-  /** The wagon takes the siding. */
+  /** Whether the wagon takes the siding. */
   kitero: boolean;
   /** The siding is on the left (-1) or on the right (1). */
   oldal: -1 | 1;
-  /** It leads the hand-car to the siding now. */
+  /** Whether the switch now leads the hand-car to the siding. */
   allas: boolean;
-  /** The wagon has passed it. */
+  /** Whether the wagon has passed the switch. */
   athaladt: boolean;
-  /** How it stood when the hand-car came. */
+  /** The value of `allas` when the hand-car reached the switch. */
   dontes: boolean | undefined;
 }
 
 /** One chase. Metres and seconds. */
 export interface HandcarRun {
   t: number;
-  /** What is left of the time. */
+  /** The time that is left. */
   ido: number;
   /** The positions of the hand-car's front and of the wagon, and the speeds of both. */
   sp: number;
@@ -39,7 +39,7 @@ export interface HandcarRun {
   vw: number;
   /** How good the rhythm is, from 0 to 1. */
   q: number;
-  /** Swings of the lever, down and up again. */
+  /** Swings of the lever so far, each down and up again. */
   fazis: number;
   /** The stroke that the lever waits for, and whether it was made. */
   vege: Stroke | undefined;
@@ -106,7 +106,7 @@ export function kezd({ eso, seed }: { eso: boolean; seed: number }): HandcarRun 
 /** Where the lever is: 0 at the top, 1 at the bottom. */
 export const kar = jelzo;
 
-/** How far the lever is from the end where this stroke belongs. */
+/** How far the lever is from the end of its swing at which this stroke is due. */
 const away = ({ fazis }: HandcarRun, stroke: Stroke): number => (stroke === 'le' ? kar(fazis) : 1 - kar(fazis));
 
 /** Whether the stroke that the lever waits for would be a good one now. */
@@ -119,7 +119,7 @@ function lenges(v: number): number {
   return swing[0] + (swing[1] - swing[0]) * Math.min(1, v / vmax);
 }
 
-/** Lets a stroke, or a missed one, count in the rhythm. */
+/** Updates the rhythm after a stroke, or after a missed one. */
 const jegyez = (run: HandcarRun, value: number): void => void (run.q += (value - run.q) * cfg().alpha);
 
 /** The switch that the player can throw now. */
@@ -214,7 +214,7 @@ export function nyom(run: HandcarRun, irany: Stroke): Hit {
   return good ? 'jo' : 'gyenge';
 }
 
-/** What a caught wagon brings. All players draw the same random numbers there that day; only their chase matters. */
+/** The loot of a caught wagon. All players get the same `seed` there that day, so only their chase matters. */
 export function zsakmany({ ido, rossz, visszautott }: HandcarRun, seed: number): Loot {
   const { loot, seconds } = cfg();
   const draw = rng(hash(`hajtany|zsakmany|${seed}`));

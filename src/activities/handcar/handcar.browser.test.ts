@@ -15,7 +15,7 @@ const STEP_MS = 60;
 let station: MapPlace;
 const bar = () => shown('#hajtany-sav')?.textContent;
 
-/** Jumps on the hand-car of a station that nobody has been to. */
+/** Starts the chase at a station where nobody has played yet. */
 function start(): void {
   station = visit('station');
   press('#hajtany-sav-gomb');
@@ -37,7 +37,7 @@ const WAYS: ((isDown: boolean) => void)[] = [
   () => shown('.pump.golden')?.dispatchEvent(new PointerEvent('pointerdown')),
 ];
 
-/** Pumps in time, and follows the wagon, until the chase is over. Gives what was called out about switches ahead. */
+/** Pumps in time, and follows the wagon, until the chase is over. Returns the announcements of switches ahead. */
 function pump(): string[] {
   const told: string[] = [];
   const words = shown('.game-words');

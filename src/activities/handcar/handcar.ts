@@ -4,7 +4,7 @@ import { lazyPart } from '../../windows/part';
 import { outdoorWork } from '../daily/outdoors';
 import { allapot, allomas } from './hajtany';
 
-/** A wagon broke loose at each station: a hand-car can catch it. */
+/** At each station a wagon has broken loose, and the player can catch it with a hand-car. */
 export const handcar = outdoorWork({
   id: 'hajtany',
   name: 'handcar',

@@ -21,12 +21,12 @@ type Pen = CanvasRenderingContext2D;
 
 export interface HandcarView {
   daypart: Daypart;
-  /** The chase itself: the stage shows it as it is in each frame. */
+  /** The chase itself, not a copy: each frame shows its present state. */
   run: Readonly<HandcarRun>;
   seed: number;
 }
 
-/** How light the drawn things are. The painted land has its own light. */
+/** The brightness of things that are drawn by code. The painted landscapes already have the light of the hour. */
 const NAPSZAK_FENY: Record<Daypart, number> = { day: 1, dusk: 0.62, night: 0.34 };
 const LAMP: Record<Daypart, number> = { day: 0, dusk: 0.3, night: 0.55 };
 /** The colour of the ground until the painted land has loaded and gives its own. */
@@ -47,7 +47,7 @@ const STAND = { before: 3, lat: 2.4 };
 const WAGON_M = 1.3;
 /** Metres over which things come out of the haze. */
 const FADE = [120, 165] as const;
-/** How far the picture may shake, in pixels: so much is drawn beyond its edges. */
+/** How far the picture may shake, in pixels, and therefore how much is drawn beyond its edges. */
 const MARGIN = 20;
 
 /** Something that stands beside the line. */
@@ -67,7 +67,7 @@ export class HandcarStage extends Szinpad2D {
   private readonly view: LineView;
   private readonly tracks: ReturnType<typeof tracksOf>;
   private readonly lever: Lever;
-  /** The farthest last. */
+  /** In the order of their distance, the farthest last. */
   private readonly sights: readonly Sight[];
   private readonly kepek: Partial<Record<Prop, Picture>> = {};
   private csille: Picture | undefined;
@@ -138,7 +138,7 @@ export class HandcarStage extends Szinpad2D {
     }));
     const posts = Array.from({ length: 50 }, (_, i) => {
       const s = i * MILE.every;
-      // Not on a siding.
+      // On the side where there is no siding.
       const lat = -(sidingNear(valtok, s)?.oldal ?? -1) * MILE.lat;
       return { s, lat, draw: (pen: Pen, x: number, y: number, m: number) => drawMilepost(pen, x, y, m, this.light) };
     });
@@ -227,7 +227,7 @@ export class HandcarStage extends Szinpad2D {
     fill(view.hor - 0.035 * H, view.hor + 0.049 * H);
   }
 
-  /** What stands beside the line, and the wagon among it, the farthest first. */
+  /** Draws the wagon and everything that stands beside the line, the farthest first. */
   private drawSights(pen: Pen): void {
     const { view, run, sights } = this;
     let wagonWaits = true;
@@ -265,7 +265,7 @@ export class HandcarStage extends Szinpad2D {
     light.addColorStop(0, rgb([255, 190, 110], lamp));
     light.addColorStop(0.5, rgb([255, 170, 90], 0.45 * lamp));
     light.addColorStop(1, '#000');
-    // What is black stays black: light that is only added would lie over the wagon like a mist.
+    // This mode leaves black parts black. Light that is simply added would cover the wagon like mist.
     pen.globalCompositeOperation = 'color-dodge';
     pen.fillStyle = light;
     pen.fillRect(-MARGIN, view.hor, W + 2 * MARGIN, H);

@@ -10,11 +10,11 @@ const INK = '#21140c';
 /** Seconds for which the lever glows or trembles after a stroke. */
 const ANSWER = 0.28;
 
-/** What the player holds: the lever of the hand-car, and a little of its floor. */
+/** The lever that the player holds, and a little of the hand-car's floor. */
 export class Lever {
   private villan: { t: number; talalat: Hit } | undefined;
 
-  /** `light` is that of the hour, as a share of the day's. */
+  /** `light` is the brightness at this hour, as a share of that by day. */
   constructor(private readonly light: number) {}
 
   mozdul(talalat: Hit): void {
@@ -63,7 +63,7 @@ export class Lever {
     pen.stroke();
   }
 
-  /** Nearer, so larger, at the bottom. */
+  /** The handle is larger at the bottom of its swing, where it is nearer to the player. */
   private drawHandle(pen: Pen, W: number, H: number, x: number, glow: number): void {
     const [long, thick] = [W * (0.6 + 0.14 * x), H * (0.026 + 0.012 * x)];
     const [left, y] = [(W - long) / 2, H * (0.6 + 0.3 * x)];

@@ -10,13 +10,13 @@ const { smoothstep } = MathUtils;
 const PALYA = 1400;
 /** Metres over which a curve begins and ends. */
 const EASE = 18;
-/** Metres between a siding and the line, and the share of the siding that leads there and back. */
+/** Metres between a siding and the line, and the share of the siding's length that each of its two curves takes. */
 const KITERO = 3.4;
 const BRANCH = 0.32;
 
 export type Prop = keyof typeof CONFIG.handcar.art.kellek;
 
-/** What grows and lies beside the line; what stands twice is twice as common. */
+/** The plants and rocks beside the line. One that is listed twice is twice as common. */
 const TAJ_KELLEK: Record<Landscape, readonly Prop[]> = {
   volgy: ['fenyofa', 'fenyofa', 'bokor', 'lombosfa'],
   hegy: ['fenyofa', 'szikla', 'szikla', 'fenyofa', 'bokor'],
@@ -24,7 +24,7 @@ const TAJ_KELLEK: Record<Landscape, readonly Prop[]> = {
   mezo: ['lombosfa', 'bokor', 'bokor', 'lombosfa'],
 };
 
-/** How the line bends: 1 / metres at each point, negative to the left. */
+/** The curvature of the line at each point: 1 / radius in metres, negative to the left. */
 export function gorbulet(seed: number): (s: number) => number {
   const random = rng(hash(`hajtany|palya|${seed}`));
   const curves: { s0: number; s1: number; c: number }[] = [];
@@ -62,7 +62,7 @@ export function kellekek(seed: number, taj: Landscape, switches: readonly TrackS
     const side = random() < 0.5 ? -1 : 1;
     let away = randomIn([4.2, 15.2], random);
     const siding = sidingNear(switches, s, 10);
-    // The siding needs its room.
+    // Leaves room for the siding.
     if (siding?.oldal === side && away < KITERO + 4.5) away = randomIn([7.9, 15.9], random);
     const k = mix[Math.floor(random() * mix.length)] ?? 'bokor';
     all.push({ s, lat: side * away, k, tukor: random() < 0.5 });

@@ -3,7 +3,7 @@ import { t } from '../../foundation/text/strings';
 import { percMp } from '../../quests/clock';
 import type { HandcarRun } from './hajtany';
 
-/** Metres and seconds from which the end is near. */
+/** The metres to the wagon and the seconds left at which the bar begins to highlight them. */
 const CLOSE = 12;
 const LATE = 10;
 const MOMENTUM = 3;

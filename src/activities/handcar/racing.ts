@@ -42,7 +42,7 @@ const RATTLE = 2;
 /** The player is praised each time this many good strokes have followed one another. */
 const STREAK = 5;
 
-/** What the player must do about a switch, so as to follow the wagon. */
+/** Tells the player whether to throw a switch, so as to follow the wagon. */
 const switchAdvice = ({ allas, kitero }: TrackSwitch): string =>
   t(allas === kitero ? 'handcar.switch.fine' : 'handcar.switch.ahead');
 
@@ -89,7 +89,7 @@ function race(place: MapPlace, host: HTMLElement, card: CardContext): void {
     build: (box) => new HandcarStage(box, { daypart: daypartNow(), run: chase, seed }),
     begin() {
       began = Date.now();
-      // A run that is left counts as lost.
+      // Counted as lost from the start, in case the player leaves the run.
       jegyezBukas(station, began);
       game.say(t('handcar.go'), GO_MS);
     },

@@ -13,7 +13,7 @@ const RAIL: Rgb = [74, 72, 72];
 const SHINE: Rgb = [196, 198, 202];
 /** The brightness of the land's darker stripes, as a share of the others'. */
 const DARK = 0.91;
-/** Metres from the eye at which a colour is worked out; between them it changes evenly. */
+/** Distances from the eye, in metres, at which colours are computed. Between them, colours are interpolated. */
 const DEPTHS = [LATAS, 130, 100, 75, 55, 40, 28, 18, 10, 5, 2.5];
 
 export const kever = ([r, g, b]: Rgb, [r1, g1, b1]: Rgb, k: number): Rgb => [
@@ -25,7 +25,7 @@ export const kever = ([r, g, b]: Rgb, [r1, g1, b1]: Rgb, k: number): Rgb => [
 export const rgb = (colour: Rgb, light = 1): string =>
   `rgb(${colour.map((channel) => Math.round(channel * light)).join(' ')})`;
 
-/** The colours of the near land, from the horizon down: far away all fades into the air. */
+/** The colours of the ground and the tracks, from the horizon down: far away they fade into the haze. */
 export type Shades = Readonly<
   Record<'ground' | 'stripe' | 'ballast' | 'stone' | 'shadow' | 'sleeper' | 'rail' | 'shine', CanvasGradient>
 >;
@@ -55,7 +55,7 @@ export function shadesOf(pen: CanvasRenderingContext2D, view: LineView, ground: 
   };
 }
 
-/** The average colour of a band between two shares of the picture's height; nothing where no canvas can be read. */
+/** The average colour between two shares of the picture's height, or undefined where no canvas can be read. */
 export function bandColour(
   picture: CanvasImageSource & { width: number; height: number },
   from: number,

@@ -2,7 +2,7 @@ import type { Landscape } from '../../foundation/config/config.activities';
 import type { Daypart } from '../../foundation/config/types';
 import { drawGround, drawnLand, inked, fillPath } from '../../stages/flat/inked';
 
-/** Seen from behind, with its load of ore. */
+/** The wagon, seen from behind, with its load of ore. */
 export const drawnWagon = (): HTMLCanvasElement =>
   inked(131, 120, [
     ['#4a4440', 'M12 96a8 12 0 1 0 16 0a8 12 0 1 0 -16 0zM103 96a8 12 0 1 0 16 0a8 12 0 1 0 -16 0z'],

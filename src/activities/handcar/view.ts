@@ -1,30 +1,30 @@
 /** Metres: how far the line is seen, and how long each drawn piece of it is. */
 export const LATAS = 170;
 export const SZEG = 2;
-/** Height of the eye, and from it to the hand-car's front, in metres. */
+/** Metres: the height of the eye, and its distance to the hand-car's front. */
 const SZEM = 1.7;
 const ELEJE = 2.6;
 /** Metres from the hand-car's front to the point of its track that is kept in the middle of the picture. */
 const NEAR = 1.2;
 /** The share of a track's slope by which the eye turns. */
 const TURNS = 1 / 3;
-/** Nearer than this all lies below the picture. */
+/** Metres from the eye: everything nearer lies below the picture. */
 const NEAREST = 1.2;
 export const PIECES = LATAS / SZEG;
 /** Where the horizon lies, as a share of the picture's height from the top. */
 export const HORIZON = 0.4;
 
-/** Projects the line into the picture, where it bends as the curves ahead of the viewer do. */
+/** Projects the line, with the curves ahead of the viewer, into the picture. */
 export class LineView {
   /** Pixels: the middle, the horizon, and the size of one metre at one metre's distance. */
   mid = 0;
   hor = 0;
   f = 1;
-  /** How much the ride lifts the ground now. */
+  /** Pixels by which the jolts of the ride now move the ground down in the picture. */
   bob = 0;
   /** The number of the first piece ahead; each begins at its number times its length. */
   first = 0;
-  /** The eye: metres to the right of the line, metres that it looks aside for each one ahead, metres along the line. */
+  /** The eye: metres to the right of the line, metres aside per metre ahead in its view, and metres along the line. */
   private lat = 0;
   private turn = 0;
   private eye = 0;

@@ -14,17 +14,17 @@ export interface HarvestRun {
   /** Rows that are reaped. */
   levagott: number;
   suhintas: number;
-  /** Clean swings one after the other, now and at best. */
+  /** Clean swings in a row: the present streak, and the longest one. */
   sorozat: number;
   maxSorozat: number;
-  /** Every swing so far was clean. */
+  /** Whether every swing so far was clean. */
   hibatlan: boolean;
   /** Half the width of the gold band, and the width of the crooked one on each side of it, as shares of the meter. */
   zona: number;
   szel: number;
   /** Full swings of the marker in a second. */
   sebesseg: number;
-  /** The wind upsets the rhythm. */
+  /** Whether the wind makes the marker's speed uneven. */
   szeles: boolean;
   fazis: number;
   /** Seconds since the start, and until the end. */
@@ -96,7 +96,7 @@ export function suhint(run: HarvestRun): StrikeResult {
   return { talalat, allapot: run.allapot };
 }
 
-/** What the reaped rows give. All players draw the same random numbers there that day; only their swings matter. */
+/** The loot of the reaped rows. All players get the same `seed` there that day, so only their swings matter. */
 export function zsakmany({ rendek, levagott, maxSorozat, hibatlan }: HarvestRun, seed: number): Loot {
   if (levagott === 0) return { targyak: {}, xp: 0, hibatlan: false };
   const { loot } = cfg();

@@ -10,7 +10,7 @@ const MOST = 120;
 const EACH = 14;
 /** Downward acceleration, in pixels per second squared. */
 const WEIGHT = 260;
-/** The share of its speed that the air takes from it in a second. */
+/** The share of its speed that a flake loses to the air in a second. */
 const AIR = 0.6;
 
 const COLOURS: Record<Daypart, string> = { day: '#e8c870', dusk: '#e8c870', night: '#8a8060' };
@@ -24,7 +24,7 @@ function accelerate(flake: Flake, dt: number): void {
 export class Chaff {
   private readonly all: Flake[] = [];
 
-  /** Rises anywhere within a rectangle, up and to the left. */
+  /** Adds flakes that fly up and to the left from random points of a rectangle. */
   rise(left: number, top: number, width: number, height: number): void {
     for (let i = 0; i < EACH; i++) {
       this.all.push({
@@ -40,7 +40,7 @@ export class Chaff {
     this.all.splice(0, this.all.length - MOST);
   }
 
-  /** Moves and draws it all. */
+  /** Moves and draws all flakes. */
   step(pen: CanvasRenderingContext2D, dt: number, daypart: Daypart): void {
     fly(this.all, dt, accelerate);
     pen.fillStyle = COLOURS[daypart];

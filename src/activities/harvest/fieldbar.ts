@@ -4,9 +4,9 @@ import { percMp } from '../../quests/clock';
 import type { HarvestRun } from './aratas';
 import './fieldbar.css';
 
-/** From here on the clock warns. */
+/** The last seconds, in which the clock warns the player. */
 const LAST_SECONDS = 8;
-/** Fewer clean swings are no momentum yet. */
+/** The fewest clean swings in a row that count as momentum. */
 const MOMENTUM = 2;
 
 /** The rows that are reaped, the time that is left, and the momentum of clean swings. */

@@ -195,13 +195,13 @@ export class HarvestStage extends Szinpad2D {
     pen.save();
     pen.translate(HANDLE.x * W, HANDLE.y * H);
     pen.rotate(angle);
-    // It was painted with its blade to the right.
+    // The scythe was painted with its blade to the right.
     pen.scale(-1, 1);
     pen.drawImage(kasza, -HANDLE.grip * wide, -high, wide, high);
     pen.restore();
   }
 
-  /** Lets the scythe swing on, and gives its angle. */
+  /** Advances the swing of the scythe, and returns its angle. */
   private swing(dt: number): number {
     const { lendit, H, bh, seg, dol } = this;
     if (!lendit) return REST;

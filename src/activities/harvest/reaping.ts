@@ -21,7 +21,7 @@ import { HarvestStage } from './harveststage';
 
 /** From the swing to the sound of the cut. */
 const CUT_MS = 70;
-/** From the last row to the words that call out the outcome. */
+/** From the last row to the words that announce the outcome. */
 const WORD_MS = 450;
 /** A streak is called out from this many clean swings on, and every `STRONG`th of them vibrates more strongly. */
 const CALLED = 3;
@@ -68,7 +68,7 @@ function reap(place: MapPlace, host: HTMLElement, card: CardContext): void {
         sheaf: art.keve,
         wheat: art.sor,
       }),
-    // A run that is left has used up the field too.
+    // Recorded at the start, since a run that the player leaves uses up the field, too.
     begin: () => jegyezKesz(key),
     step(dt) {
       lep(field, dt);

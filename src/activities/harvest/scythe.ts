@@ -10,7 +10,7 @@ export const REST = 0.06;
 const SWUNG = -0.95;
 const STUCK = 0.35 * SWUNG;
 
-/** The scythe's angle at this second of its swing; nothing once it rests again. */
+/** The scythe's angle at this second of its swing, or undefined once the scythe rests again. */
 export function scytheAngle(t: number, hit: Hit): number | undefined {
   const stuck = hit === 'megakad';
   const [end, there, back] = stuck ? [STUCK, 0.096, 0.25] : [SWUNG, 0.16, 0.3];

@@ -22,7 +22,7 @@ export function drawnWheat(): HTMLCanvasElement {
   return inked(370, 200, [['#9c6f2c', 'M-2 201V96H372V201z', 'bare'], ...rows], { line: 0.8, flat: true });
 }
 
-/** Its blade points to the right. */
+/** A scythe whose blade points to the right. */
 export const drawnScythe = (): HTMLCanvasElement =>
   inked(150, 200, [
     ['#94552e', 'M28 201Q42 110 30 24h9Q52 110 38 201z'],
@@ -48,7 +48,7 @@ export const drawnField = (daypart: Daypart): HTMLCanvasElement =>
   drawnLand([500, 500], 200, daypart, (pen) => {
     fillPath(pen, '#d3c07c', 'M0 200V176Q120 140 250 166Q380 190 500 158V200z');
     drawGround(pen, 200, '#cdb062', '#cda044');
-    // The rows of last year's plough meet on the horizon.
+    // Last year's furrows meet at the horizon.
     for (let x = -900; x < 1400; x += 150) fillPath(pen, 'rgb(150 104 40 / 26%)', `M250 200L${x} 500h46z`);
     const [tree, bush] = [PLANTS.lombosfa(), PLANTS.bokor()];
     plant(pen, tree, 182, 196, 46);

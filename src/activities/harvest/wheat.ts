@@ -2,7 +2,7 @@ import { canvasOf, type Picture } from '../../stages/flat/pictures';
 
 /** How far the band reaches beyond each side of the stage, as a share of its height: no gap shows when it sways. */
 export const BEYOND = 0.15;
-/** How much of the strip's width its copies are apart: its left end fades into the copy before. */
+/** The distance between copies of the strip, as a share of its width: their left ends fade into the copies before. */
 const APART = 0.92;
 /** The outline of the last stalks, from the foot up: how far it leans out, and how high, as shares of the height. */
 const OUTLINE = [

@@ -17,7 +17,7 @@ import './healing.css';
 /** The length of the heart's animation and the first beat in it, as in the style sheet. */
 const CYCLE_MS = 2400;
 const BEAT_MS = 0.68 * CYCLE_MS;
-/** A beat nearer than this has just been felt. */
+/** If the next beat seems to be due sooner than this, it is the one that was just felt. */
 const LEAST_WAIT_MS = 200;
 
 /** Vibrates with each beat of the heart on the stage, until the returned function is called. */

@@ -27,7 +27,7 @@ const BUTTONS = [
 
 type OnCommand = (command: Command) => void;
 
-/** What the keys of a keyboard do. */
+/** The action of each key on a keyboard. */
 export const mazeKeys = (onCommand: OnCommand): Record<string, () => void> =>
   Object.fromEntries(Object.entries(KEYS).map(([key, command]) => [key, () => onCommand(command)]));
 
@@ -41,7 +41,7 @@ export const mazePad = (onCommand: OnCommand): HTMLElement =>
     ),
   );
 
-/** The command of a swipe. Sideways it drags the world along: to the left, the player turns to the right. */
+/** The command of a swipe. A sideways swipe drags the world along: a swipe to the left turns the player right. */
 function swiped(dx: number, dy: number): Command | undefined {
   if (Math.max(Math.abs(dx), Math.abs(dy)) < SWIPE) return undefined;
   if (Math.abs(dx) > Math.abs(dy)) return dx < 0 ? 'jobb' : 'bal';

@@ -8,7 +8,7 @@ interface Digging {
 
 const SMALLEST = 5;
 const CLOSED = 15;
-/** Where on the way to the chest the door stands, as a share of it. */
+/** The place of the door, as a share of the way to the chest. */
 const DOOR_AT = 0.72;
 const TRIES = 20;
 
@@ -38,7 +38,7 @@ function dig(grid: Digging, start: number, random: () => number): void {
   }
 }
 
-/** The cell farthest away among those that qualify; of equals the first. */
+/** The farthest cell that qualifies, or the first of several that are equally far. */
 function farthest(distance: readonly number[], qualifies: (cell: number) => boolean = () => true): number | undefined {
   let best: number | undefined;
   for (const [cell, steps] of distance.entries()) {
@@ -60,11 +60,11 @@ function placeKey(grid: Digging, near: readonly number[], way: readonly number[]
   return aside ?? farthest(near, (cell) => cell !== door.a) ?? door.a;
 }
 
-/** Opens more walls, so that ways meet: never past the door, nor into the key's cell. */
+/** Opens more walls, so that some ways form loops, but none past the door or into the key's cell. */
 function openLoops(grid: Digging, near: readonly number[], key: number, count: number, random: () => number): void {
   const isBeforeDoor = (cell: number) => (near[cell] ?? -1) >= 0;
   for (let tries = count * TRIES, left = count; left > 0 && tries > 0; tries--) {
-    // Both numbers are drawn in any case: what follows depends on it.
+    // Both numbers are always drawn, since those drawn later depend on how many came before.
     const cell = Math.floor(random() * grid.falak.length);
     const dir = Math.floor(random() * 4) as Direction;
     const next = neighbour(grid, cell, dir);

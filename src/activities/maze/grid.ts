@@ -8,7 +8,7 @@ export interface Grid {
   falak: readonly number[];
 }
 
-/** A door stands between `a`, on the entrance's side, and `b`, which lies in direction `irany` from it. */
+/** A door stands between `a`, on the entrance's side, and `b`, which lies in direction `irany` from `a`. */
 export interface Door {
   a: number;
   b: number;
@@ -42,7 +42,7 @@ export const turned = (dir: Direction, quarters: number): Direction => ((dir + q
 /** The column and the row of a cell. */
 export const hely = ({ n }: Grid, cell: number): [x: number, z: number] => [cell % n, Math.floor(cell / n)];
 
-/** The cell beside another, or nothing beyond the border. */
+/** The neighbouring cell in this direction, or undefined beyond the border. */
 export function neighbour(grid: Grid, cell: number, dir: Direction): number | undefined {
   const { n } = grid;
   const [x, z] = hely(grid, cell);
@@ -53,7 +53,7 @@ export function neighbour(grid: Grid, cell: number, dir: Direction): number | un
 
 export const fal = ({ falak }: Grid, cell: number, dir: Direction): boolean => ((falak[cell] ?? 15) & (1 << dir)) !== 0;
 
-/** Whether the door stands on that side of the cell, seen from either of the two that it parts. */
+/** Whether the door is on this side of the cell. It is a side of both cells that it separates. */
 export const ajtoEl = ({ ajto: { a, b, irany } }: Pick<MazeLayout, 'ajto'>, cell: number, dir: Direction): boolean =>
   (cell === a && dir === irany) || (cell === b && dir === turned(irany, 2));
 
@@ -64,7 +64,7 @@ export function lepes(maze: MazeLayout, cell: number, dir: Direction, doorOpen: 
   return { ok: true, hova };
 }
 
-/** The cells that are seen from one, itself first: straight on in each direction up to a wall or the closed door. */
+/** The cells visible from `cell`, itself first: straight on in each direction, up to a wall or the closed door. */
 export function latszik(maze: MazeLayout, cell: number, doorOpen: boolean): number[] {
   const seen = [cell];
   for (const dir of DIRECTIONS) {
@@ -77,11 +77,11 @@ export function latszik(maze: MazeLayout, cell: number, doorOpen: boolean): numb
   return seen;
 }
 
-/** What a search from one cell found. */
+/** The result of a search from one cell. */
 export interface Ways {
   /** Steps to each cell; −1 where no way leads. */
   distance: number[];
-  /** The shortest way to a cell, both ends included, or nothing. */
+  /** The shortest way to a cell, both ends included, or undefined if there is none. */
   to: (cell: number) => number[] | undefined;
 }
 
@@ -90,7 +90,7 @@ export function ways(grid: Grid, from: number, closed?: Door): Ways {
   const distance = grid.falak.map(() => -1);
   const before = new Map<number, number>();
   distance[from] = 0;
-  // Grows while it is read.
+  // The loop below appends to the queue while it goes through it.
   const queue = [from];
   for (const cell of queue) {
     for (const dir of DIRECTIONS) {

@@ -12,7 +12,7 @@ import type { MazeLayout } from './grid';
 
 export interface MazeReward {
   coins: number;
-  /** Coins for the torch that is left. */
+  /** Coins for the part of the torch that is left. */
   bonus: number;
   xp: number;
   /** Whether the chest holds an item too. */
@@ -27,7 +27,7 @@ const day = dayRecord({
 
 const cfg = () => CONFIG.maze;
 
-/** What lies beneath a place of this type, if anything does. */
+/** The kind of maze beneath a place of this type, or null if there is none. */
 export const fajta = (type: string): MazeKind | null => (cfg().enabled && cfg().types[type as PlaceType]) || null;
 
 /** The kind of maze at a place that has an entrance. */
@@ -54,7 +54,7 @@ export function faklyaIdo({ lepesek }: Pick<MazeLayout, 'lepesek'>, level: numbe
   return Math.round(walk * factors[fok(level)] + extraSeconds);
 }
 
-/** What the chest of a seed holds, found with this share of the torch left. */
+/** The reward in the chest of a seed's maze. `left`: the share of the torch that is left when the chest is found. */
 export function jutalom(seed: number, level: number, left: number): MazeReward {
   const { coins, bonusMax, xp, itemChance } = cfg();
   const tier = fok(level);
@@ -77,12 +77,12 @@ export const allapot = (place: string, now?: number): DayStatus => statusAt(day.
 /** Whether a chest found on the day of `now` still holds gold. */
 export const fizetMeg = (now?: number): boolean => cfg().dailyPaid <= 0 || day.get(now).paid < cfg().dailyPaid;
 
-/** Notes a chest as found. */
+/** Records that the chest at a place was found. */
 export function jegyezKesz(place: string, paid: boolean, now?: number): void {
   const had = day.get(now);
   day.set({ ...withDone(had, place), paid: had.paid + (paid ? 1 : 0) }, now);
 }
 
-/** Closes the entrance for a while. Noted when the torch is lit, so that a run that is left counts as lost. */
+/** Closes the entrance for a while. Called when the torch is lit: a run that the player leaves counts as lost. */
 export const jegyezBukas = (place: string, now = Date.now()): void =>
   day.set(withFail(day.get(now), place, now + cfg().retryMin * 60_000), now);

@@ -2,7 +2,7 @@ import type { MazeKind } from '../../foundation/config/config.activities';
 import { blend, parseColor } from '../../view/theme/color';
 
 export interface MazeLook {
-  /** The colour of what lies beyond the torch's reach. */
+  /** The colour of everything beyond the torch's reach. */
   fog: string;
   wall: string;
   mortar: string;
@@ -42,7 +42,7 @@ export const LOOKS: Record<MazeKind, MazeLook> = {
 const BLACK = { r: 0, g: 0, b: 0 };
 const WHITE = { r: 255, g: 255, b: 255 };
 
-/** A colour that is lighter by a share, or darker where that is below 0. */
+/** The colour, made lighter by this share, or darker if `amount` is negative. */
 export function arnyal(colour: string, amount: number): string {
   const { r, g, b } = blend(
     { ...(amount < 0 ? BLACK : WHITE), a: Math.abs(amount) },

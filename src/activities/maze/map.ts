@@ -46,7 +46,7 @@ export function drawMap(canvas: HTMLCanvasElement, maze: MazeLayout, explorer: E
   drawPlayer(pen, maze, explorer);
 }
 
-/** Draws in a cell's own square, from its upper left corner. */
+/** Calls `draw` with the pen's origin in the upper left corner of the cell. */
 function inCell(pen: Pen, maze: MazeLayout, cell: number, draw: () => void): void {
   pen.save();
   pen.translate(...hely(maze, cell));
@@ -54,7 +54,7 @@ function inCell(pen: Pen, maze: MazeLayout, cell: number, draw: () => void): voi
   pen.restore();
 }
 
-/** Draws on a side of the cell as if it were the upper one. */
+/** Calls `draw` with the pen turned, so that what it draws on the cell's upper side appears on side `dir`. */
 function onSide(pen: Pen, dir: Direction, draw: () => void): void {
   pen.save();
   pen.translate(0.5, 0.5);

@@ -54,7 +54,7 @@ function press(key: string): void {
   window.dispatchEvent(new KeyboardEvent('keydown', { key }));
 }
 
-/** Walks along the cells by keyboard, and through the door on the second push. Gives where the player then looks. */
+/** Walks along the cells by keyboard, and through the door on the second push. Returns the direction at the end. */
 function follow(maze: MazeLayout, way: readonly number[], from: Direction): Direction {
   let facing = from;
   for (const [i, cell] of way.slice(1).entries()) {
@@ -123,7 +123,7 @@ test('the eye ends where the player stands, however hasty the commands', () => {
   for (const dir of [3, 2, 3, 0] as const) stage.fordul(dir);
   vi.advanceTimersByTime(80);
   stage.update(0);
-  // From the west to the north it is a quarter to the right.
+  // The player turns from the west to the north, a quarter turn to the right.
   expect(Math.cos(stage.camera.rotation.y)).toBeCloseTo(Math.SQRT1_2);
   stage.koppan(0);
   vi.advanceTimersByTime(200);

@@ -20,7 +20,7 @@ function walk(maze: MazeLayout, from: number, doorOpen: boolean): Map<number, nu
 
 const opensAt = (maze: MazeLayout, cell: number): Direction[] => DIRECTIONS.filter((dir) => !fal(maze, cell, dir));
 
-/** What is wrong with a maze, in words. */
+/** The faults of a maze, in words. */
 function faults(maze: MazeLayout): string[] {
   const { n, start, kulcs, lada, ajto } = maze;
   const shut = walk(maze, start, false);

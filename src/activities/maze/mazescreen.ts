@@ -27,17 +27,17 @@ export interface MazeOptions {
   introKey: TextKey;
   /** Minutes for which a torch that went out closes the entrance. */
   szunet: number;
-  /** The torch is lit. */
+  /** Called when the torch is lit. */
   onStart: () => void;
-  /** Gives what the end brought or cost, the headline first. */
+  /** Called at the end. Returns the lines that say what it brought or cost, the headline first. */
   onEnd: (outcome: MazeOutcome) => string[];
 }
 
 const TICK_MS = 200;
 const CRACKLE_MS = 1700;
-/** From the end to its result. */
+/** From the end of the run to its result. */
 const RESULT_MS = { won: 1500, lost: 1700 };
-/** After a move, before the next one. */
+/** The pause between two moves. */
 const REST_MS = 10;
 const WORDS_MS = 6000;
 
@@ -152,7 +152,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     return workingStage()?.fordul(me.dir) ?? 0;
   }
 
-  /** Gives the milliseconds that it takes. */
+  /** Takes a step, and returns its duration in milliseconds. */
   function step(command: 'elore' | 'hatra'): number {
     const dir = turned(me.dir, command === 'elore' ? 0 : 2);
     const taken = lepes(maze, me.cell, dir, me.doorOpen);
@@ -194,7 +194,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
   function finish(won: boolean): void {
     if (!game.playing()) return;
     const lines = o.onEnd({ won, maradek: won ? timeLeft() / total : 0 });
-    // The end has the picture to itself, unless the map is all there is.
+    // The map would cover the end of the run, but without a stage there is nothing else to see.
     if (workingStage()) map.remove();
     game.decide(won ? 'win' : 'lose', () => lines);
     if (won) {

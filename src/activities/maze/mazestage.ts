@@ -31,14 +31,14 @@ const FORDUL_MS = 160;
 const KOPPAN_MS = 200;
 const AJTO_MS = 750;
 const LOOK_DOWN_MS = 700;
-/** How far the eye leaps at a wall, and how much of the risen door is still seen. */
+/** Metres: how far the eye lunges at a wall, and how much of the raised door stays visible. */
 const LUNGE = 0.22;
 const DOOR_LEFT = 0.12;
 const NOD = 0.045;
 const CHEST_TILT = -0.62;
 /** Metres from the chest to the eye that looks down at it. */
 const CHEST_AWAY = 1.06;
-/** From the middle of its cell to where a thing lies before a wall. */
+/** Metres from the middle of a cell to a thing that lies before its wall. */
 const ASIDE = 0.28 * CELLA;
 /** The share of walls that are adorned. */
 const ADORNED = 0.14;
@@ -74,9 +74,9 @@ function wallsOf(maze: MazeLayout): Wall[] {
   });
 }
 
-/** A box whose picture covers one cell's width, with a strip more where two walls in line overlap. */
+/** A wall. Its texture is one cell wide, and repeats at both ends, where two walls in line overlap. */
 function wallShape(): BoxGeometry {
-  // Two millimetres short at each end: in one plane with the side of the wall across it, both would flicker.
+  // Two millimetres shorter at each end: an end in the same plane as the side of a crossing wall would flicker.
   const length = CELLA + VAST - 0.004;
   const shape = new BoxGeometry(length, MAGAS, VAST);
   const uv = shape.getAttribute('uv');
@@ -135,7 +135,7 @@ export class MazeStage extends DrawnStage {
     return { x: x * CELLA, z: z * CELLA };
   }
 
-  /** Puts a thing into its cell; in a blind alley, to the wall at its end. */
+  /** Puts a thing into its cell, or, in a blind alley, before the wall at the end. */
   private lay(thing: Treasure, cell: number): void {
     const { x, z } = this.middle(cell);
     const ways = DIRECTIONS.filter((dir) => !fal(this.maze, cell, dir));
@@ -234,7 +234,7 @@ export class MazeStage extends DrawnStage {
     return ms;
   }
 
-  /** Whether the eye or the door is on its way: by the clock, however seldom the device draws. */
+  /** Whether the eye or the door is moving. This goes by the clock, however seldom the device draws. */
   mozog(): boolean {
     const now = performance.now();
     return (['eye', 'door'] as const).some((what) => {
@@ -261,7 +261,7 @@ export class MazeStage extends DrawnStage {
     });
   }
 
-  /** Turns the shorter way. */
+  /** Turns the eye, by the shorter way round. */
   fordul(dir: Direction): number {
     const eye = this.arrived();
     const { yaw } = eye;
@@ -272,7 +272,7 @@ export class MazeStage extends DrawnStage {
     return this.move('eye', FORDUL_MS, (t) => (eye.yaw = t === 1 ? goal : yaw + turn * ease(t)));
   }
 
-  /** Runs against what bars the way. */
+  /** Bumps into the wall or the door that bars the way. */
   koppan(dir: Direction): number {
     const eye = this.arrived();
     const { x, z } = eye;

@@ -13,7 +13,7 @@ const SEEDS: Record<MazeKind, { wall: number; floor: number }> = {
   kazamata: { wall: 23, floor: 41 },
 };
 
-/** Draws a square texture. The same seed gives the same one: the order of the random numbers matters. */
+/** Draws a square texture. Its random numbers come from a seed, so another order of drawing changes the texture. */
 function texture(side: number, draw: (pen: Pen, side: number) => void): CanvasTexture {
   const pen = makeCanvas(side, side);
   draw(pen, side);

@@ -15,7 +15,7 @@ import { langTextura } from './textures';
 
 const POWER = 5.5;
 const OUT_MS = 800;
-/** Below this share it sputters. */
+/** The torch sputters when less than this share is left. */
 const LOW = 0.15;
 const FLAME = { width: 0.16, height: 0.24 };
 /** Metres from the eye to the hand. */
@@ -29,7 +29,7 @@ function wood(top: number, bottom: number, length: number, y: number, look: Mesh
 
 /** The torch in the player's hand. The dark closes in as it burns down. */
 export class Torch {
-  /** The share that is left. */
+  /** The share of the torch that is left. */
   left = 1;
   private wentOut: number | undefined;
   private readonly hand = new Group();
@@ -58,7 +58,7 @@ export class Torch {
     camera.add(this.hand, this.light);
   }
 
-  /** Moves the hand into the picture, however narrow that is. */
+  /** Moves the hand into the picture, however narrow the picture is. */
   hold({ fov, aspect }: PerspectiveCamera): void {
     const half = Math.tan(MathUtils.degToRad(fov / 2));
     this.hand.position.set(Math.min(0.3, half * aspect * REACH * 0.62), -half * REACH * 0.72, -REACH);

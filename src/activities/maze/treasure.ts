@@ -32,7 +32,7 @@ export class Treasure {
   private opensAt = Infinity;
   private readonly inside: Texture | undefined;
 
-  /** `size` and `height` in metres; the cell gives the glow its shape. `open`: the picture once it was found. */
+  /** `size` and `height` in metres; the cell gives the glow its shape. `open`: the picture of the opened thing. */
   constructor(
     path: string,
     private readonly look: { size: number; height: number; floats: boolean; open?: string },
@@ -41,7 +41,7 @@ export class Treasure {
     const { size, height } = look;
     const light = { map: derengesTextura(cell + 7), blending: AdditiveBlending, depthWrite: false };
     this.glow = new Sprite(new SpriteMaterial(light));
-    // Kept small: where it met a wall or the floor, it would end in a straight line.
+    // Kept small: a glow that met a wall or the floor would end in a straight line.
     this.glow.scale.setScalar(Math.min(1.7 * size, 2.1 * height, 0.7 * CELLA));
     this.picture = new Sprite(new SpriteMaterial({ map: pictureOf(path) }));
     this.inside = look.open ? pictureOf(look.open) : undefined;
@@ -50,7 +50,7 @@ export class Treasure {
     this.step(0);
   }
 
-  /** Rises to the eye, grows and fades: where it lies, the player would run past it without seeing it go. */
+  /** The thing rises to the eye, grows and fades. On the ground, the player would run past without seeing it vanish. */
   take(): void {
     this.taken = performance.now();
   }

@@ -24,7 +24,10 @@ export interface ChopView {
 /** The glade's horizon, and the share of its height at which the tree stands. */
 const GLADE = { fy: 0.45, horizontCel: 0.42 };
 const FOOT = 0.9;
-/** Shares of the axe's picture: from the handle's end up to the edge, the end's place across, the edge's beside it. */
+/**
+ * Shares of the axe's picture. Of its height: `reach`, from the handle's end up to the edge. Of its width: `grip`, the
+ * place of the handle's end, and `edge`, from there to the edge. `slim`: the width by the height until it has loaded.
+ */
 const AXE = { reach: 0.86, grip: 0.55, edge: 0.38, slim: 0.4 };
 /** Seconds that the tree creaks, and then falls. */
 const CREAK = 0.45;
@@ -32,14 +35,14 @@ const FALL = 1.5;
 const FADE = 0.9;
 const LEANING = 0.03;
 const LYING = Math.PI / 2;
-/** How the axe blurs as it comes down: radians behind it, and how strongly it shows there. */
+/** The blurred axe on its way down: its copies, by the radians that each is behind and its opacity. */
 const TRAIL = [
   [0.3, 0.12],
   [0.15, 0.25],
   [0, 1],
 ] as const;
 
-/** What each blow does to the picture. */
+/** The effects of each kind of blow on the picture. */
 const BLOWS = {
   mely: { shake: 0.3, shiver: 1, chips: 14, leaves: 6 },
   gyenge: { shake: 0.15, shiver: 0.5, chips: 6, leaves: 2 },
@@ -65,7 +68,7 @@ export class ChopStage extends Szinpad2D {
   /** The trunk as it is drawn. */
   private readonly trunk = { x: 0, y: 0, width: 0, height: 0 };
 
-  /** The notch that shows, as a share of the whole. */
+  /** The depth of the notch that is shown, as a share of a full one. */
   private melyseg = 0;
   private rezg = 0;
   private lendit: { t: number; talalat: Hit; melyseg: number; struck: boolean } | undefined;
@@ -131,7 +134,7 @@ export class ChopStage extends Szinpad2D {
     this.specks.step(pen, dt, this.alj - 4);
   }
 
-  /** Lets the tree fall on, and gives how far it leans to the left, in radians. */
+  /** Advances the fall of the tree, and returns how far it leans to the left, in radians. */
   private fall(dt: number): number {
     const { dol } = this;
     if (!dol) return 0;
@@ -181,7 +184,7 @@ export class ChopStage extends Szinpad2D {
     sawnFace(pen, this.bal, this.jobb, cy, fallen, this.daypart);
   }
 
-  /** What is above the cut: it turns about the last wood that holds it, and slides from the stump to the ground. */
+  /** The tree above the cut: it turns about the last wood that holds it, and slides from the stump to the ground. */
   private drawTop(pen: CanvasRenderingContext2D, fallen: number): void {
     const { dol, bal, jobb, cy, alj, trunk } = this;
     const gone = dol ? clamp((dol.t - CREAK - FALL) / FADE, 0, 1) : 0;

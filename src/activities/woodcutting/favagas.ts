@@ -11,14 +11,14 @@ export type Hit = 'mely' | 'gyenge' | 'melle';
 /** One tree and its cutter. */
 export interface WoodcutRun {
   fa: TreeKind;
-  /** Deep cuts that fell it. */
+  /** The number of deep cuts that fell the tree. */
   kell: number;
-  /** How many it has so far. */
+  /** The number of deep cuts so far; a weak one counts half. */
   melyseg: number;
   csapas: number;
   /** Strikes that cut at all: each makes the marker faster. */
   jo: number;
-  /** Every strike so far was deep. */
+  /** Whether every strike so far was deep. */
   hibatlan: boolean;
   /** Half the width of the gold band, and the width of the weak one on each side of it, as shares of the meter. */
   arany: number;
@@ -88,7 +88,7 @@ export function csap(run: WoodcutRun): StrikeResult {
   return { talalat, allapot: run.allapot };
 }
 
-/** What a felled tree gives. All players draw the same random numbers there that day; only their strikes matter. */
+/** The loot of a felled tree. All players get the same tree and `seed` there that day: only their strikes matter. */
 export function zsakmany({ fa: kind, csapas, kell, hibatlan }: WoodcutRun, seed: number): Loot {
   const { loot, trees } = cfg();
   const draw = rng(hash(`favagas|zsakmany|${seed}`));

@@ -22,7 +22,7 @@ import { treeBar } from './treebar';
 /** Milliseconds from one strike to the next. */
 const REST_MS = 260;
 const CRACK_MS = 200;
-/** From the tree's landing, or from the last strike, to the words that call out the outcome. */
+/** From the tree's landing, or from the last strike, to the words that announce the outcome. */
 const WORD_MS = { won: 400, lost: 500 };
 
 const ACCURACY = { mely: 'good', gyenge: 'fair', melle: 'bad' } as const;
@@ -34,7 +34,7 @@ function feel(hit: Hit): void {
   else rezeg('sebzes', 0.5);
 }
 
-/** The tree of the day stands there; the player fells it by striking when the marker is in the gold. */
+/** The player fells the tree of the day by striking when the marker is in the gold. */
 function renderFelling(place: MapPlace, host: HTMLElement, card: CardContext): void {
   const { run } = card;
   const { strikes, retryMin, art } = CONFIG.woodcut;
@@ -71,7 +71,7 @@ function renderFelling(place: MapPlace, host: HTMLElement, card: CardContext): v
       }),
     begin() {
       began = Date.now();
-      // A run that is left counts as lost.
+      // Counted as lost from the start, in case the player leaves the run.
       jegyezBukas(key, began);
     },
     step(dt) {

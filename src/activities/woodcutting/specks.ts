@@ -10,7 +10,7 @@ interface Speck extends Flying {
   kind: Kind;
   size: number;
   turn: number;
-  /** How much nearer to the viewer it comes to rest than the tree stands. */
+  /** Pixels below the `ground` at which the speck comes to rest, nearer to the viewer than the tree. */
   near: number;
 }
 
@@ -27,7 +27,7 @@ const LEAVES: Record<TreeKind, readonly [string, string]> = {
   tolgy: ['#7d8f3c', '#a98a3c'],
 };
 
-/** The dust's colour, and how strongly leaves show. */
+/** The colour of dust, and the opacity of leaves. */
 const HOURS: Record<Daypart, { dust: string; leaf: number }> = {
   day: { dust: '#8a7a62', leaf: 1 },
   dusk: { dust: '#8a7a62', leaf: 0.85 },
@@ -36,7 +36,7 @@ const HOURS: Record<Daypart, { dust: string; leaf: number }> = {
 
 function accelerate(speck: Speck, dt: number): void {
   speck.vy += WEIGHT[speck.kind] * dt;
-  // The air carries what is light.
+  // Leaves are light, so the air limits how fast they fall.
   if (speck.kind === 'leaf') speck.vy = Math.min(speck.vy, LEAF_FALL);
 }
 
@@ -122,7 +122,7 @@ export class Specks {
     }
   }
 
-  /** Moves and draws them all; chips come to rest on the `ground`. */
+  /** Moves and draws all specks; chips and leaves come to rest at the `ground`, or just below. */
   step(pen: CanvasRenderingContext2D, dt: number, ground: number): void {
     fly(this.all, dt, accelerate);
     for (const speck of this.all) this.draw(pen, speck, dt, ground);

@@ -13,7 +13,7 @@ const BOUNCED = 0.22;
 /** Radians by which the resting axe is raised. */
 export const RAISED = 0.62;
 
-/** How far the axe is raised at this second of its swing, in radians; nothing once it rests again. */
+/** How far the axe is raised at this second of its swing, in radians, or undefined once it rests again. */
 export function raised(t: number, hit: Hit): number | undefined {
   if (t < IMPACT) return RAISED * (1 - smoothstep(t / IMPACT, 0, 1));
   if (hit !== 'melle') {

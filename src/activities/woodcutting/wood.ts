@@ -50,7 +50,7 @@ function drawNotch(pen: CanvasRenderingContext2D, right: number, row: number, de
   const lower = pen.createLinearGradient(right, 0, right - depth, 0);
   lower.addColorStop(0, FA);
   lower.addColorStop(1, FA_MELY);
-  // Only where there is trunk.
+  // Paints only on the trunk.
   pen.globalCompositeOperation = 'source-atop';
   pen.strokeStyle = 'rgb(30 18 8 / 90%)';
   pen.lineWidth = 4;
@@ -60,7 +60,7 @@ function drawNotch(pen: CanvasRenderingContext2D, right: number, row: number, de
     [lower, 0.32],
   ] as const) {
     pen.beginPath();
-    // The mouth opens beyond the bark, so that no line closes it.
+    // The open side of the notch lies beyond the bark, so that no line closes it.
     pen.moveTo(right - depth, row);
     pen.lineTo(right + depth, row + 2 * rise * depth);
     pen.lineTo(right + depth, row);
@@ -71,7 +71,7 @@ function drawNotch(pen: CanvasRenderingContext2D, right: number, row: number, de
   }
 }
 
-/** The wood that shows where the tree broke, between both edges of the trunk: the more, the farther the tree leans. */
+/** Draws the fresh wood where the tree broke. The farther the tree leans, the more of this wood is visible. */
 export function sawnFace(
   pen: CanvasRenderingContext2D,
   left: number,

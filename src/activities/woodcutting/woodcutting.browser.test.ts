@@ -20,7 +20,7 @@ function start(): void {
   press('.game-pad .main-button');
 }
 
-/** Strikes in the gold, or far from it, until nothing more can be done. */
+/** Strikes inside the gold zone, or far from it (`well`: false), until the run is over. */
 function chop(well: boolean): void {
   for (let i = 0; i < 3000 && !shown('.thumb-button:disabled'); i++) {
     passTime(20);

@@ -21,7 +21,7 @@ let events: string[];
 /** Tells the page that another tab has written to the store. */
 let hearTab: () => void;
 
-/** The client on a fresh page of a device that may hold a session. */
+/** Loads the client on a new page, with `session` stored on the device if given. */
 async function page(session?: object) {
   vi.resetModules();
   store = fakeStore(session ? { 'kestrine.session': JSON.stringify({ v: 1, ...session }) } : {});
@@ -140,7 +140,7 @@ test('a tab that missed how another one signed in anew doesn’t end that sessio
   });
   const { call, isLoggedIn, login } = await page();
   await login('Ilka', 'secret-word');
-  // Signed out by another device, and in again, while this tab slept.
+  // While this tab slept, another device ended the session, and the player signed in again in another tab.
   store.setItem('kestrine.session', JSON.stringify({ v: 1, ...stored, refresh: 'refresh2' }));
   hearTab();
   await call('progress');
@@ -290,7 +290,7 @@ test('account changes keep the stored user true, and a deletion leaves nothing t
     [200, {}],
     [200, { user: { ...USER, name: 'Ilona' } }],
     [200, { changed: true, sessions_closed: 0, ...tokens(2) }],
-    // An earlier server leaves the session as it is.
+    // An earlier version of the server sends no new tokens.
     [200, { changed: true }],
     [200, { deleted: true, apple_revoked: false }],
   ];

@@ -14,7 +14,7 @@ import {
 import { forgetSignOut, type LogoutReason, notePlayer, noteSignOut, signOutReason } from './signout';
 import type { SessionUser, TokenAnswer } from './wire';
 
-/** The stored part of the session. The access token is never in it: it lives in memory only. */
+/** The stored part of the session. The access token is kept in memory only. */
 interface SessionRecord {
   refresh: string;
   /** Milliseconds since 1970; 0 when unknown. */
@@ -22,10 +22,13 @@ interface SessionRecord {
   user: SessionUser | null;
 }
 
-/** How a renewal ends: the server refused the session, or it didn't answer, or the session is gone meanwhile. */
+/**
+ * How a renewal ends. "ended": the session has expired or was refused; "unreachable": the server gave no valid answer;
+ * "dropped": the session was forgotten or replaced meanwhile.
+ */
 type Renewal = 'renewed' | 'ended' | 'unreachable' | 'dropped';
 
-/** A token with less life than this is renewed before use. */
+/** A token that expires sooner than this is renewed before use. */
 const SKEW_MS = 60_000;
 const DEFAULT_LIFE_S = 900;
 
@@ -48,10 +51,10 @@ let access: { token: string; expires: number; refresh: string } | null = null;
 let renewal: Promise<Renewal> | null = null;
 let linkUp = true;
 let restored = false;
-/** Rises whenever the session is forgotten, so that a late answer can't bring it back. */
+/** Increases whenever the session is forgotten, so that a late answer can't bring it back. */
 let nemzedek = 0;
 let logoutAnnounced = false;
-/** The account whose deletion got no answer. If its next renewal succeeds, it wasn't deleted. */
+/** The account whose deletion got no answer. If its token can still be renewed, the account wasn't deleted. */
 let maybeDeleted: string | undefined;
 
 export const ready = (): boolean => restored;
@@ -88,7 +91,8 @@ export function accept(answer: ApiResult): boolean {
   const before = user?.id;
   hold(known ?? user);
   forgetSignOut();
-  // Announced before the session is stored: storing it alerts the other tabs, which must find the game handed over.
+  // Announced before the session is stored. Storing it alerts the other tabs, and by then the game must have been
+  // handed over.
   if (user?.id !== before) announce('kestrine:auth');
   session.set({ refresh: tokens.refresh_token, refreshExp: Date.parse(tokens.refresh_expires_at ?? '') || 0, user });
   allowForcedLogout();
@@ -96,7 +100,7 @@ export function accept(answer: ApiResult): boolean {
   return true;
 }
 
-/** Puts a changed user record in place of the held and the stored one, unless the player left meanwhile. */
+/** Replaces the user record, in memory and in the store, unless that player is no longer signed in. */
 export function replaceUser(changed: SessionUser): void {
   if (user?.id !== changed.id) return;
   user = changed;
@@ -120,30 +124,33 @@ const hasExpired = ({ refreshExp }: SessionRecord): boolean => refreshExp > 0 &&
 
 async function doRefresh(begun: number): Promise<Renewal> {
   if (begun !== nemzedek) return 'dropped';
-  // Read only now: another tab may have renewed while this one waited.
+  // Read only now: another tab may have renewed the token while this one waited.
   const stored = session.get();
   if (!stored?.refresh || hasExpired(stored)) return 'ended';
   if (stored.user?.id !== user?.id) return 'dropped';
 
   const answer = await post('refresh', { refresh_token: stored.refresh });
-  // Forgotten, or replaced by a new sign-in or another tab: the answer is about a session that is gone.
+  // The session was forgotten, or replaced by a new sign-in or another tab: the answer no longer matters.
   if (begun !== nemzedek || session.get()?.refresh !== stored.refresh) return 'dropped';
   if (answer?.status === 200 && accept(answer)) return 'renewed';
   const { code } = refusalOf(answer);
   if (code === 'account_disabled') forcedLogout('banned');
   else if (code === 'session_replaced') forcedLogout('replaced');
-  // Other answers may come from something in between, such as the login page of a train's Wi-Fi.
+  // Other answers may come from something between the game and the server, such as the login page of a train's Wi-Fi.
   else if (answer?.status !== 401) return 'unreachable';
   return 'ended';
 }
 
-/** One renewal at a time, in this tab and, where the browser has locks, in all: a token is good for one use. */
+/**
+ * Renews the session. Only one renewal runs at a time, in all tabs if the browser has locks, since a refresh token can
+ * be used only once.
+ */
 function ensureRefresh(): Promise<Renewal> {
   if (!renewal) {
     const begun = nemzedek;
     const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
     const refresh = () => doRefresh(begun);
-    // A browser that blocks the page's storage refuses it locks as well.
+    // Browsers that block the page's storage refuse locks as well.
     const round = locks ? locks.request(keyOf('session'), refresh).catch(refresh) : refresh();
     renewal = round.finally(() => (renewal = null));
   }
@@ -154,7 +161,7 @@ async function renewedToken(): Promise<string | null> {
   const outcome = await ensureRefresh();
   if (outcome === 'dropped') return null;
   if (outcome === 'ended') {
-    // After a sign-out, forced or not, `user` is null: that player needs no further message.
+    // After a sign-out, forced or not, `user` is null and the player needs no further message.
     const known = user;
     forget();
     announce('kestrine:auth');
@@ -169,7 +176,7 @@ export async function accessToken(): Promise<string | null> {
   return access && access.expires - Date.now() > SKEW_MS ? access.token : renewedToken();
 }
 
-/** Asks for a new token, which brings the user record as it now stands. */
+/** Requests a new token, which comes with the current user record. */
 export function retryToken(): Promise<string | null> {
   access = null;
   return renewedToken();
@@ -181,13 +188,13 @@ export function askWhetherDeleted(account: string | undefined): void {
   void retryToken();
 }
 
-/** The session of this tab's token was replaced, perhaps by a sign-in in another tab: then that one goes on here. */
+/** Handles a replaced session. If another tab has stored a newer one, this tab continues with that. */
 function replaced(): void {
   if (access?.refresh === session.get()?.refresh) forcedLogout('replaced');
   else void retryToken();
 }
 
-/** Takes up the stored session; true when a player is signed in, also without a network. */
+/** Restores the stored session, even without a network. True if a player is signed in. */
 export async function restore(): Promise<boolean> {
   const stored = session.get();
   if (stored?.refresh && !hasExpired(stored)) {
@@ -228,7 +235,7 @@ function setLink(up: boolean): void {
   announce('kestrine:auth');
 }
 
-/** Whether the game server is within reach, so that what it knows can be trusted. */
+/** Whether the game server can be reached. */
 export const online = (): boolean => linkUp && deviceOnline();
 
 export async function probe(ms = 5000): Promise<boolean> {

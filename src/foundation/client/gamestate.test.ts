@@ -8,7 +8,7 @@ vi.mock('../events', () => ({ announce: server.announce }));
 const HOUR = 3_600_000;
 const store = new Map<string, string>();
 
-/** The module as it is after a start of the game, with what the device has stored. */
+/** Loads the module as at a start of the game, with the values stored on the device. */
 async function start() {
   vi.resetModules();
   return import('./gamestate');

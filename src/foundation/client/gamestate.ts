@@ -19,7 +19,7 @@ export interface SystemNotice {
   body: string;
 }
 
-/** What the administrators set for everybody, by country code. */
+/** The administrators' settings for all players. All but the notice are set by country code. */
 interface ServerSettings {
   weather: Record<string, WeatherKind>;
   notice: SystemNotice | null;
@@ -89,7 +89,7 @@ export const enabled = (): boolean => CONFIG.gameState.enabled;
 
 let running: Promise<boolean> | undefined;
 
-/** Fetches the settings; true when the server gave them now. */
+/** Fetches the settings; true if the server sent them. */
 export function load(): Promise<boolean> {
   if (!enabled() || !serverEnabled()) return Promise.resolve(false);
   running ??= fetchSettings().finally(() => (running = undefined));
@@ -106,17 +106,17 @@ async function fetchSettings(): Promise<boolean> {
   return true;
 }
 
-/** What the settings change in the game, as one text to compare; lapsed ones change neither weather nor season. */
+/** What the settings change in the game, as a text to compare. Outdated settings change neither weather nor season. */
 const effect = ({ weather, notice, leaderboard, season }: ServerSettings, fresh: boolean): string =>
   JSON.stringify([fresh ? weather : {}, notice, leaderboard, fresh ? season : {}]);
 
 const current = <T>(values: Record<string, T>, code: string | null | undefined): T | null =>
   code && friss() && Object.hasOwn(values, code) ? (values[code] ?? null) : null;
 
-/** The weather set for a country; null leaves it to the real one. */
+/** The weather set for a country; null if the real weather applies. */
 export const weatherFor = (code?: string | null): WeatherKind | null => current(held.weather, code);
 
-/** The winter theme's switch for a country; null leaves it to the date. */
+/** The winter theme's switch for a country; null if the date decides. */
 export const seasonFor = (code?: string | null): SeasonSwitch | null => current(held.season, code);
 
 const OVERRIDES: Record<WeatherKind, (wind: number) => Partial<WeatherConditions>> = {
@@ -126,7 +126,7 @@ const OVERRIDES: Record<WeatherKind, (wind: number) => Partial<WeatherConditions
   clear: (wind) => ({ cloudCover: 0, wind: Math.min(wind, 8) }),
 };
 
-/** The conditions to draw: those of the set kind over the real ones, or the real ones when none is set. */
+/** The weather to draw: the real conditions, changed to match `kind` if one is set. */
 export function conditionsFor(kind: WeatherKind, real?: Partial<WeatherConditions>): WeatherConditions;
 export function conditionsFor(kind: WeatherKind | null, real: WeatherConditions): WeatherConditions;
 export function conditionsFor(
@@ -147,25 +147,25 @@ export function conditionsFor(
   };
 }
 
-/** Whether the leaderboard is on in a country, or anywhere. Its age doesn't matter: the server decides anyway. */
+/** Whether the leaderboard is on in this country, or in any. Outdated settings count too: the server decides anyway. */
 export const leaderboardOn = (code?: string | null): boolean =>
   code ? held.leaderboard.includes(code) : held.leaderboard.length > 0;
 
-/** Remembers a country's switch as the leaderboard itself showed it. */
+/** Stores whether the leaderboard of a country is on, after the server was asked for it. */
 export function noteLeaderboard(code: string, on: boolean): void {
   if (!isCountry(code) || leaderboardOn(code) === on) return;
   const others = held.leaderboard.filter((listed) => listed !== code);
   hold({ ...held, leaderboard: on ? [...others, code].toSorted() : others });
 }
 
-/** The notice that this device has still to show. */
+/** The notice that this device still has to show, if any. */
 export function pendingNotice(): SystemNotice | null {
   const { notice, lang } = held;
   if (!notice || !friss() || lang !== LOCALE || notice.lang !== LOCALE) return null;
   return lattam.get()?.includes(notice.id) ? null : notice;
 }
 
-/** The player closed the notice: this version of it never comes back here. */
+/** Remembers that the player closed the notice, so that this device never shows this version of it again. */
 export function acknowledge(id: string): void {
   if (id === '') return;
   const others = (lattam.get() ?? []).filter((seen) => seen !== id);

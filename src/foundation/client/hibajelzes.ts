@@ -4,7 +4,7 @@ import { enabled, urlFor } from './api';
 
 export type ErrorKind = 'error' | 'promise';
 
-/** The report of an uncaught error. It names neither the account nor the device, and no position. */
+/** The report of an uncaught error. It contains neither the account nor the device nor the player's position. */
 export interface ClientErrorReport {
   k: ErrorKind;
   /** Message. */
@@ -22,7 +22,10 @@ export interface ClientErrorReport {
 
 const MAX_LENGTH = 600;
 
-/** Not reported: other origins' scripts, lost networks (the game's normal state) and browsers' harmless notices. */
+/**
+ * Errors that aren't reported: those of other sites' scripts, lost connections (normal in this game) and harmless
+ * browser notices.
+ */
 const ZAJ = new RegExp(
   [
     '^script error\\.?$',
@@ -74,11 +77,11 @@ async function send(report: ClientErrorReport): Promise<void> {
   try {
     await fetch(url, { method: 'POST', body, keepalive: true, credentials: 'omit' });
   } catch {
-    // A report never causes a further error.
+    // A failed report mustn't cause another error.
   }
 }
 
-/** Reports a failure, each once in a run; true when it was handed on to the server. */
+/** Reports an error to the server, each error only once per run. True if a report was sent. */
 export function jelez(fajta: ErrorKind, uzenet?: string, fajl = '', sor = 0, oszlop = 0): boolean {
   const { enabled: wanted, maxPerSession } = CONFIG.errorReport;
   if (!wanted || !enabled()) return false;
@@ -104,7 +107,7 @@ function textOf(thrown: unknown, otherwise: unknown): string {
   try {
     return ((otherwise as { toString(): string } | null)?.toString() ?? '').replace(/^Uncaught\s+(Error:\s*)?/, '');
   } catch {
-    // Not everything that can be thrown has a text.
+    // Some thrown values can't be turned into text.
     return '';
   }
 }

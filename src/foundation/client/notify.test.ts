@@ -8,7 +8,7 @@ vi.mock('./auth', () => ({ isLoggedIn: () => true }));
 
 const DEVICE = { device_id: 'x' };
 
-/** The module in an app whose player answered the permission question so. */
+/** Loads the module in an app, with `receive` as the player's answer to the permission question. */
 async function inApp(receive: ReceiveState, getToken: MessagingPlugin['getToken'] = async () => ({ token: 'tok' })) {
   const heard: Record<string, (detail?: unknown) => void> = {};
   const requestPermissions = vi.fn(async () => ({ receive: 'granted' }));

@@ -10,12 +10,12 @@ import type { DeviceRegistration, NotifyPrefs } from './wire';
 /** The last registration that the server accepted, as its JSON text. */
 let accepted = '';
 let listening = false;
-/** Rises with every `forget`, so that a late answer isn't remembered for the next account. */
+/** Increases with every `forget`, so that a late answer isn't remembered for the next account. */
 let generation = 0;
 
 export const enabled = (): boolean => CONFIG.notify.enabled && hasServer();
 
-// While push is off its plug-in is never called: an Android app in which the service isn't set up would crash.
+// While push is off, its plug-in is never called: it would crash an Android app in which the service isn't set up.
 const messaging = () => (CONFIG.notify.push.enabled ? firebaseMessaging() : null);
 
 /** Whether this device can receive push messages; only the installed app can. */
@@ -29,14 +29,14 @@ function switchesOf(answer: ApiResult | null): NotifyPrefs | null {
   return body && { email: body.email === true, push: body.push === true, push_available: body.push_available === true };
 }
 
-/** The account's switches. `notReady`: the server has no notifications yet. */
+/** The account's notification switches. `notReady`: the server has no notifications yet. */
 export async function prefs(): Promise<NotifyPrefs | { offline: true } | { notReady: true }> {
   const answer = await call('notify');
   if (isNotReady(answer)) return { notReady: true };
   return switchesOf(answer) ?? { offline: true };
 }
 
-/** Sets one switch; null when the server didn't take it. */
+/** Sets one switch; null if the server didn't accept it. */
 export async function setPrefs(p: { email: boolean } | { push: boolean }): Promise<NotifyPrefs | null> {
   return switchesOf(await call('notify', { method: 'PUT', body: p }));
 }
@@ -55,13 +55,13 @@ async function pushToken(ask: boolean): Promise<string> {
 }
 
 interface RegisterOptions {
-  /** The player may be asked for permission. */
+  /** Whether the player may be asked for permission. */
   ask?: boolean;
-  /** Send also what the server has already. */
+  /** Whether to send the registration even if the server has it already. */
   force?: boolean;
 }
 
-/** Registers this device at the server. Gives the device as stored there, or null if nothing was sent or accepted. */
+/** Registers this device with the server. Returns the device as stored there; null if nothing was sent or accepted. */
 export async function registerDevice({ ask = false, force = false }: RegisterOptions = {}): Promise<unknown> {
   if (!enabled() || !isLoggedIn()) return null;
   const begun = generation;
@@ -85,7 +85,7 @@ export function forget(): void {
   generation += 1;
 }
 
-/** The state of the permission; never asks the player. */
+/** The state of the permission for push messages. Never asks the player. */
 export async function pushPermission(): Promise<ReceiveState | 'unavailable'> {
   const push = messaging();
   if (!push) return 'unavailable';
@@ -96,7 +96,7 @@ export async function pushPermission(): Promise<ReceiveState | 'unavailable'> {
   }
 }
 
-/** A coordinate of a message, where numbers travel as text. An empty one is none, not 0. */
+/** A coordinate from a push message, whose numbers are sent as text. An empty text gives NaN, not 0. */
 function degrees(value: unknown): number {
   const isWritten = typeof value === 'string' && value.trim() !== '';
   return typeof value === 'number' || isWritten ? Number(value) : Number.NaN;
@@ -109,7 +109,7 @@ function openPlace(data: unknown): void {
   announce('kestrine:push-open', { lat, lon, event: typeof data.event === 'string' ? data.event : '' });
 }
 
-/** Follows renewed push tokens and tapped notifications, from the first call on. */
+/** Starts to handle renewed push tokens and tapped notifications. Further calls do nothing. */
 export function watchPush(): void {
   const push = listening ? null : messaging();
   if (!push) return;

@@ -4,7 +4,7 @@ import { fakeStore } from '../testing/fakestore';
 beforeEach(() => void fakeStore());
 afterEach(() => void vi.unstubAllGlobals());
 
-/** A tab of the game, which lives on when its page loads anew. */
+/** Opens a tab of the game. The returned function loads the tab's page, each time with the same session storage. */
 function openTab() {
   const device = localStorage;
   const own = fakeStore();
@@ -25,7 +25,7 @@ test('every tab where the player was tells once why they were signed out, and so
   expect([await told(second), await told(second)]).toEqual(['replaced', null]);
 
   (await first()).noteSignOut('banned');
-  // Closed before it could say so.
+  // The first tab is closed before it could tell the player.
   const next = openTab();
   expect([await told(next), await told(next)]).toEqual(['banned', null]);
   (await first()).noteSignOut('replaced');

@@ -4,7 +4,7 @@ export type LogoutReason = 'replaced' | 'banned';
 
 interface SignOut {
   why: LogoutReason;
-  /** Whether any tab has told the player: one that opens later needn't repeat it. */
+  /** Whether any tab has told the player. Tabs that open later needn't repeat it. */
   told: boolean;
 }
 
@@ -22,7 +22,7 @@ const played = storedRecord<boolean>({ name: 'played', tab: true, read: (stored)
 /** Notes that this tab has a signed-in player. */
 export const notePlayer = (): void => void played.set(true);
 
-/** Keeps the reason until it was told, whatever becomes of the page meanwhile. */
+/** Stores the reason for a forced logout, so that the player is told even after a reload. */
 export const noteSignOut = (why: LogoutReason): void => void signOut.set({ why, told: false });
 
 /** To be called when somebody has signed in again. */
@@ -31,7 +31,7 @@ export const forgetSignOut = signOut.clear;
 /** The reason for the last forced logout, as long as nobody has signed in again. */
 export const signOutReason = (): LogoutReason | undefined => signOut.get()?.why;
 
-/** Why the player was signed out by force; told once in every tab where they played. */
+/** The reason for a forced logout, or null. Each tab where the player was signed in gets the reason once. */
 export function kiesesOka(): LogoutReason | null {
   const last = signOut.get();
   if (!last || (last.told && !played.get())) return null;

@@ -12,12 +12,12 @@ export interface Fish {
   water: WaterKind;
   /** Kilograms, lightest to heaviest. */
   weight: Range;
-  /** Relative weight among the fish that bite now. */
+  /** Relative probability among the fish that bite now. */
   chance: number;
   power: number;
   rarity: FishRarity;
   xp: number;
-  /** The dayparts in which it bites; without it, at any time. */
+  /** The dayparts in which the fish bites; absent if it bites at any time. */
   daypart?: readonly Daypart[];
 }
 
@@ -34,7 +34,7 @@ const mazeTypes: Partial<Record<PlaceType, MazeKind>> = {
   cemetery: 'kripta',
 };
 
-/** Lists with three members follow the player's difficulty tier. */
+/** Lists of three have one value for each difficulty tier of the player. */
 export const MAZE = {
   enabled: true,
   types: mazeTypes,
@@ -88,7 +88,7 @@ export const FISHING = {
   perPlaceDaily: 3,
   wait: [3, 15] as Range,
   nibbles: [0, 2] as Range,
-  /** In rain or at dawn. */
+  /** Factors that apply in rain or at dawn. */
   lucky: { wait: 0.6, rare: 2 },
   dawnMinutes: 60,
   strikeSeconds: 0.6,
@@ -165,7 +165,7 @@ export const HARVEST = {
 
 const handcarTypes: PlaceType[] = ['station'];
 
-/** `fy`: the horizon's height as a share of the picture's. */
+/** `fy`: the height of the horizon as a fraction of the picture's height. */
 const tajak: Record<Landscape, { fy: number }> = {
   volgy: { fy: 0.72 },
   hegy: { fy: 0.74 },

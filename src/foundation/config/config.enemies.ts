@@ -10,7 +10,7 @@ export interface ClipNames {
   death: string;
 }
 
-/** An enemy tuned by hand, beside or instead of the common parameters. */
+/** Values for a single enemy, in addition to the common ones or instead of them. */
 export interface EnemyDefinition {
   key?: string;
   model?: string;
@@ -36,7 +36,7 @@ const keys: BattleKey[] = [
 
 const clips: ClipNames = { idle: 'Idle', walk: 'Walk', run: 'Run', attack: 'Attack', death: 'Death' };
 
-/** Metres, for the enemies that aren't of the common `height`. */
+/** The heights in metres of the enemies that don't have the common `height`. */
 const heights: Partial<Record<EnemyId, number>> = { bear: 2.4, giantSpider: 1.5, wolf: 1.6, giantRat: 1.1 };
 
 export const ENEMIES = {

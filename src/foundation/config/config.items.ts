@@ -19,13 +19,13 @@ export const FORAGE_ITEMS = {
   park: ['virag', 'gyogynoveny', 'makk', 'gesztenye', 'toll', 'gomba', 'mez', 'ritkaVirag', 'lohere'],
 } as const satisfies Partial<Record<PlaceType, readonly string[]>>;
 
-/** What no habitat yields, by the activity that brings it. */
+/** Items that no habitat yields, by the activity that yields them. */
 export const ACTIVITY_ITEMS = {
   fishing: ['keszeg', 'ponty', 'sullo', 'csuka', 'aranyhal', 'compo', 'karasz', 'harcsa', 'lapiPoc'],
   woodcut: ['tuzifa', 'gyanta', 'tolgyronk', 'madarfeszek'],
 } as const;
 
-/** Everything that a bag can hold, in its order. Compiler and tests name what a new item still lacks. */
+/** All items that a bag can hold. If a new one is incomplete, the compiler or a test says what is missing. */
 export const ITEMS: readonly ItemId[] = [
   ...new Set([FORAGE_ITEMS, ACTIVITY_ITEMS].flatMap((groups) => Object.values(groups).flat())),
 ];

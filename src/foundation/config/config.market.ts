@@ -8,14 +8,14 @@ export interface MarketItem {
   id: 'elixir' | 'food' | 'guard' | 'eagle';
   key: MarketText;
   desc: MarketText;
-  /** Shown when no more of the item fits, in place of the market's general sentence. */
+  /** Shown instead of the market's general sentence when the player can't take more of the item. */
   full?: MarketText;
   icon: 'flask' | 'plate' | 'helm' | 'eagle';
   unit: MarketText;
   /** Coins for one unit. */
   price: number;
   grants: { what: 'elixir' | 'health' | 'guards' | 'eagle'; amount: number };
-  /** A second chooser: the units bought are the count times the days. */
+  /** Adds a second number to choose: the units bought are the count times the days. */
   days?: { max: number };
   max?: number;
 }

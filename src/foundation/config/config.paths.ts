@@ -1,4 +1,4 @@
-/** Every address of the game server that the game uses; no other code holds one. */
+/** All paths of the game server that the game uses. The rest of the game's code contains none. */
 export const PATHS = {
   register: '/auth/register',
   login: '/auth/login',

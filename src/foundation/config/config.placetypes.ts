@@ -1,14 +1,14 @@
 /** How a kind of place is found on the map and shown. */
 export interface PlaceTypeRow {
-  /** False: the categories are matched but never shown. */
+  /** False: places of this type are recognised but never shown. */
   on: boolean;
   /** The pin's file in "icons/poi/". */
   icon: string;
   /** The map categories that make a feature a place of this type. */
   match: readonly string[];
-  /** The place's own name says nothing (chain names); the type's name shows instead. */
+  /** Shows the type's name instead of the place's own, which would say nothing, such as the name of a chain. */
   plainName?: true;
-  /** Made by the game itself, never by the map. */
+  /** Places of this type are made by the game itself, never taken from the map. */
   virtual?: true;
 }
 
@@ -31,7 +31,7 @@ export const PLACE_TYPES = {
   },
   pharmacy: { on: true, icon: 'pharmacy.png', match: ['poi/pharmacy'], plainName: true },
   monastery: { on: true, icon: 'monastery.png', match: ['buildings/monastery', 'buildings/mosque', 'poi/monastery'] },
-  // A location game must not draw adult strangers to places of children: it puts nothing of its own there either.
+  // A location-based game must not attract adult strangers to places for children, and puts nothing of its own there.
   school: { on: false, icon: 'school.png', match: ['poi/school', 'landuse/school', 'buildings/school'] },
   kindergarten: {
     on: false,

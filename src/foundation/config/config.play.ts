@@ -4,7 +4,7 @@ import { PLACE_TYPES, type PlaceType } from './config.placetypes';
 
 export const COINS = { show: true, start: 10 };
 
-/** `max` is the lowest rank's tank; each rank has its own. */
+/** `max` is the tank size of the lowest rank. Each rank has its own. */
 export const ELIXIR = { show: true, max: 50, perKm: 3, warn: 0.5, low: 0.2 };
 
 export const PROFILE = {
@@ -47,7 +47,7 @@ export const POI = {
   fallbackIcon: 'default.png',
   cluster: { enabled: true, cellM: 150, max: 40 },
   spotMs: 1000,
-  /** Large areas get places at the points of a grid; null sizes follow from `nearMeters`. */
+  /** Large areas get places at the points of a grid. Sizes that are null are derived from `nearMeters`. */
   surface: {
     enabled: true,
     types: surfaceTypes,
@@ -84,7 +84,7 @@ const rare: ForageItem[] = [
 export const FORAGE = {
   enabled: true,
   perCluster: 3,
-  /** Steps of the surface grid in a cell; `radiusMeters` sets the cell's size instead. */
+  /** The size of a cell in steps of the surface grid. `radiusMeters`, if set, is used instead. */
   cellSteps: 3,
   radiusMeters: null as number | null,
   maxPerCell: 4,
@@ -111,7 +111,7 @@ export const TREASURE = {
 export const WELL = {
   enabled: true,
   cats: ['poi/drinking-water', 'poi/fountain'],
-  /** Fraction of the tank that one draw gives. */
+  /** The fraction of the tank that one visit to a well fills. */
   share: 0.1,
   sitesZoom: 17,
   cellMeters: 200,
@@ -136,7 +136,7 @@ const chaseModels: EnemyId[] = ['bandit', 'banditLeader', 'pickpocket'];
 
 export const MISSIONS = {
   enabled: true,
-  /** Board sites in order of priority. */
+  /** The categories where notice boards may stand, in order of priority. */
   cats: ['poi/post-office', 'poi/pub', 'poi/bar', 'poi/cafe', 'poi/restaurant', 'poi/fast-food'],
   townhall: true,
   townhallOffsetMeters: 32,

@@ -26,7 +26,7 @@ export const PROGRESS = {
   xp: {
     quizPerfect: 10,
     battleWin: 15,
-    /** Share of the enemy's full health that a won battle adds. */
+    /** The fraction of the enemy's full health that a won battle adds to the experience. */
     battleFoeShare: 0.5,
     riddleWin: 12,
     riddleSymbolXp: 2,
@@ -37,7 +37,7 @@ export const PROGRESS = {
   level: { base: 100, ratio: 1.35, max: 30 },
   bonus: { hpPerLevel: 2, quizPerHourEvery: 5, rankGift: 20 },
   difficulty,
-  /** What a level asks for beside experience; the row with the largest `level` reached holds. */
+  /** What a level requires besides experience. The last row whose `level` isn't higher applies. */
   require: [
     { level: 1, owned: 0, coins: 0 },
     { level: 3, owned: 1, coins: 0 },
@@ -73,7 +73,7 @@ export const PROGRESS = {
 
 export const CHRONICLE = {
   enabled: true,
-  /** Wins of each kind that claim a place; guards add to them. */
+  /** How many wins of each kind claim a place. Guards raise this number. */
   claimWins: 1,
   maxEntriesPerPlace: 30,
   page: 20,

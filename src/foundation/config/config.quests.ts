@@ -9,7 +9,7 @@ const symbols = [
 
 export type RiddleSymbol = (typeof symbols)[number];
 
-/** The trials that win places, in the order in which costs are listed. `sign` is their picture. */
+/** The trials that win places, in the order in which costs are listed. `sign` is the picture of a trial. */
 const defs = {
   quiz: { kind: 'quiz', key: 'quest.quiz', sign: 'konyv' },
   siege: { kind: 'battle', key: 'quest.siege', sign: 'kard' },
@@ -18,10 +18,10 @@ const defs = {
 
 export type TrialId = keyof typeof defs;
 export type TrialDefinition = (typeof defs)[TrialId];
-/** What a won trial counts as. */
+/** The kind of win for which a trial counts. */
 export type TrialKind = TrialDefinition['kind'];
 
-/** The list under "*" holds for every place type; a type's own list comes after it. */
+/** The list under "*" applies to every place type; a type's own list is added after it. */
 const byType: Partial<Record<PlaceType, TrialId[]>> & { '*': TrialId[] } = { '*': ['quiz', 'siege', 'riddle'] };
 
 /** A type that is missing here belongs to `culture`. */
@@ -84,7 +84,7 @@ export const QUESTS = {
     perHour: 2,
     seconds: 120,
     reward: 6,
-    /** Symbols per riddle from the player's level on. */
+    /** The number of symbols in a riddle, from each `level` of the player on. */
     levels: [
       { level: 1, n: 3 },
       { level: 10, n: 4 },
@@ -94,7 +94,7 @@ export const QUESTS = {
     mulMax: 12,
     productMax: 1200,
     symbols,
-    /** `hidden` symbols stay symbols in the question (0: all); `share` is the part of the reward earned. */
+    /** `hidden`: how many symbols stay symbols in the question (0: all); `share`: the fraction of the reward earned. */
     difficulties: [
       { id: 'easy', hidden: 1, share: 1 / 3 },
       { id: 'medium', hidden: 2, share: 2 / 3 },

@@ -20,7 +20,7 @@ const names: Record<Locale, string> = {
   sk: 'Slovenčina',
 };
 
-/** The order of `locales` is the language picker's. */
+/** `locales` are in the order of the language picker. */
 export const I18N = { dir: 'i18n/', locales: LOCALES as readonly Locale[], names };
 
 // prettier-ignore
@@ -144,7 +144,7 @@ export const MAPS = {
   update: { enabled: true, delayMs: 6000, recheckMin: 30 },
 };
 
-/** The operator's pages, else those that the game brings. */
+/** The address of the operator's own legal page, or of the game's if the operator has none. */
 const legalPage = (page: 'terms' | 'privacy', code: Locale) =>
   DEPLOYMENT.siteUrl ? `${DEPLOYMENT.siteUrl}/${code}/${page}` : `?legal=${page}&lang=${code}`;
 

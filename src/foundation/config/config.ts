@@ -13,7 +13,7 @@ import { DEPLOYMENT } from './deployment';
 
 export interface QuizQuestion {
   q: string;
-  /** Three answers; `c` is the right one's index. */
+  /** Three answers. `c` is the index of the right one. */
   a: [string, string, string];
   c: number;
 }

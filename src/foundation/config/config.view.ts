@@ -3,7 +3,7 @@ import { DEPLOYMENT } from './deployment';
 
 export const DAYTIME = { dayStartHour: 6, dayEndHour: 18, checkSeconds: 60 };
 
-/** What the weather service is asked for. It counts a request of more than ten variables as several; here are nine. */
+/** The request to the weather service, which counts more than ten variables as several requests. These are nine. */
 export const FORECAST =
   '/v1/forecast' +
   '?latitude={lat}&longitude={lon}' +
@@ -14,7 +14,7 @@ export const FORECAST =
 export const WEATHER = {
   enabled: true,
   url: DEPLOYMENT.weatherUrl + FORECAST,
-  /** Ask through the game server, which shares one answer among neighbours. */
+  /** Whether to ask through the game server, which shares one answer among neighbours. */
   server: true,
   refreshHours: 6,
   maxDistanceKm: 25,
@@ -52,7 +52,7 @@ export const UI = {
   menuButton: true,
   popupEmbers: {
     enabled: true,
-    /** Sparks per square pixel of the window, held between `min` and `max`. */
+    /** Sparks per square pixel of the window. Their number stays between `min` and `max`. */
     density: 0.0006,
     min: 40,
     max: 130,
@@ -80,7 +80,7 @@ export const MOON = {
   size: 0.075,
 };
 
-/** The name of the nearest settlement; a candidate scores its distance divided by its weight. */
+/** The name of the nearest settlement: the one with the smallest distance divided by its weight. */
 export const PLACE = {
   enabled: true,
   zoom: 12,
@@ -148,7 +148,7 @@ const seasons: Record<string, SeasonalTheme> = {
 /** Countries where the dates of `seasons` lie half a year later. */
 const southern = ['aq', 'ar', 'au', 'cl', 'fk', 'gs', 'hm', 'ls', 'nf', 'nz', 'sz', 'tf', 'uy', 'za'];
 
-/** Countries without `seasons`: the middle lies in the tropics or at most a degree beyond, where snow is as strange. */
+/** Countries without `seasons`: their centre lies in the tropics or within a degree of them, where snow is as rare. */
 // prettier-ignore
 const tropical = [
   'ae', 'ag', 'ai', 'ao', 'as', 'aw', 'bb', 'bd', 'bf', 'bi', 'bj', 'bl', 'bn', 'bo', 'bq', 'br', 'bs', 'bw', 'bz',
@@ -174,7 +174,7 @@ export const GEOLOCATION = {
   watch: true,
   screenTimeoutMs: 35_000,
   noAnswerMs: 30_000,
-  /** No `timeout`: Chrome's runs while the player is asked for permission, and a later consent would be lost. */
+  /** No `timeout`: in Chrome it runs while the player is asked for permission, so a late consent would be lost. */
   first: { enableHighAccuracy: true, maximumAge: 30_000 },
   watchOptions: { enableHighAccuracy: true, timeout: 30_000, maximumAge: 5000 },
   inaccurate: { meters: 500, waitMs: 15_000 },

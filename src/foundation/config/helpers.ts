@@ -26,14 +26,14 @@ export function countryName(code?: string | null): string {
 /** The address of a country's map file, not signed yet. */
 export function mapUrlFor(code: string): string {
   const { baseUrl, urlPattern } = CONFIG.maps;
-  // Functions as replacements: an address may hold "$&" and the like.
+  // Replacement functions, since an address may contain "$&" or the like.
   return urlPattern
     .replace('{base}', () => baseUrl.replace(/\/+$/, ''))
     .replace('{code}', () => code.toLowerCase())
     .replace('{CODE}', () => code.toUpperCase());
 }
 
-/** Day or night by the clock alone, for when no sunrise is known. */
+/** Whether it is day by the clock alone, for when the time of sunrise is unknown. */
 export function isDaytime(date = new Date()): boolean {
   const { dayStartHour: start, dayEndHour: end } = CONFIG.daytime;
   const hour = date.getHours();

@@ -11,7 +11,7 @@ function keysWith(store: Storage, prefix: string): string[] {
   return Array.from({ length: store.length }, (_, i) => store.key(i) ?? '').filter((key) => key.startsWith(prefix));
 }
 
-/** Moves keys of the old names to the new ones. A new key that exists is fresher and wins. */
+/** Moves values from their old keys to the new ones. If the new key exists, its value is newer and stays. */
 export function migrate(store: Storage): number {
   let moved = 0;
   for (const old of keysWith(store, OLD_PREFIX)) {
@@ -48,6 +48,6 @@ for (const step of [migrate, clearDemoLeftovers]) {
   try {
     if (typeof window !== 'undefined') step(localStorage);
   } catch {
-    // A store that refuses leaves its keys for a later start; the game starts all the same.
+    // If the store refuses, the old keys wait for a later start. The game starts anyway.
   }
 }

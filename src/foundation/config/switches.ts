@@ -20,7 +20,7 @@ export function originFrom(name: 'maps' | 'api', built: string): string {
   return (isLocalHost(host) && QS.get(name)) || built;
 }
 
-/** One text for all the ways to write a server's address. */
+/** Turns all the ways to write a server's address into the same text. */
 function absolute(server: string): string {
   try {
     return new URL(server, location.href).href.replace(/\/+$/, '');
@@ -30,8 +30,9 @@ function absolute(server: string): string {
 }
 
 /**
- * The prefix of all stored keys. A game server that only the page's address names gets keys of its own: anybody can
- * make such a link, and must neither get the player's session and game nor change them.
+ * The prefix of all stored keys. A game server that comes from the page's address, not from the build, gets keys of its
+ * own: anybody can make such a link, and the server behind it must neither receive nor change the player's session and
+ * game.
  */
 export function storePrefix(): string {
   const home = DEPLOYMENT.apiUrl;

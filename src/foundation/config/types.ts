@@ -1,4 +1,4 @@
-/** The two ends of a value that is drawn or interpolated between them. */
+/** The two ends of a range from which a value is picked at random or interpolated. */
 export type Range = readonly [low: number, high: number];
 
 export type Daypart = 'day' | 'dusk' | 'night';

@@ -18,7 +18,7 @@ function newDeviceId(): string {
   return id;
 }
 
-/** Tells the devices of one account apart. Random: it says nothing of the player or the hardware. */
+/** Tells the devices of an account apart. It is random, so it reveals nothing about the player or the hardware. */
 export function deviceId(): string {
   settled ??= stored.get() ?? newDeviceId();
   return settled;

@@ -14,7 +14,7 @@ const { dobbanas, hosszu } = CONFIG.haptics;
 const [BEAT = 0, PAUSE = 0, SOFT_BEAT = 0] = dobbanas.length === 3 ? dobbanas : [16, 320, 10];
 
 function heartbeat(driver: VibrationDriver): void {
-  // The browser plays both beats itself: a timer of the page may come much too late.
+  // The browser plays both beats as one pattern, since a timer of the page may fire much too late.
   if (!driver.nativ) {
     driver.minta([BEAT, PAUSE, SOFT_BEAT]);
     return;
@@ -48,7 +48,7 @@ function driver(): VibrationDriver | null {
   return made;
 }
 
-/** Vibrates for an event of the game; `ero`, 0 to 1, is how bad a `sebzes` is. */
+/** Vibrates for an event of the game. `ero`, from 0 to 1, is the severity of the damage (`sebzes`). */
 export function rezeg(esemeny: HapticEvent, ero = 0): void {
   const device = on ? driver() : null;
   if (device) ESEMENYEK[esemeny]?.(device, ero);

@@ -1,22 +1,22 @@
 export interface ElementOptions {
   id?: string;
   class?: string;
-  /** Attributes as they stand in the page; `true` sets an empty one, `false` leaves it out. */
+  /** Attributes by their HTML names. `true` sets an empty attribute, `false` none. */
   attributes?: Record<string, string | number | boolean>;
   on?: { [K in keyof HTMLElementEventMap]?: (event: HTMLElementEventMap[K]) => void };
 }
 
-/** What may stand in an element. Strings become text, never markup; what is false or missing is left out. */
+/** A possible child of an element. Strings become text, never markup; false, null and undefined are left out. */
 export type Child = Node | string | false | null | undefined;
 
 /**
- * Keeps a number on one line with what it counts, and a sign such as a dash with the word before it. Long words may
- * still stand alone: with their number they wouldn't fit into a narrow column.
+ * Keeps a number on the same line as the word after it, and a sign such as a dash on that of the word before it. Long
+ * words may still wrap: together with their number, they wouldn't fit into a narrow column.
  */
 export const nonBreaking = (text: string): string =>
   text.replace(/(\d) (?=%|\p{L}{1,8}(?![\p{L}’]))/gu, '$1\u00a0').replace(/ (?=[–—·×=/] )/g, '\u00a0');
 
-/** Puts the children in place of what the element holds. */
+/** Replaces the content of the element with the children. */
 export const fill = (host: Element, ...children: Child[]): void =>
   host.replaceChildren(
     ...children
@@ -44,7 +44,7 @@ export function element<K extends keyof HTMLElementTagNameMap>(
   return made;
 }
 
-/** A part of a drawing, or the whole of it (`svg`). */
+/** Creates an SVG element: a part of a drawing, or the whole drawing (`svg`). */
 export function svgElement<K extends keyof SVGElementTagNameMap>(
   tag: K,
   attributes: Record<string, string | number>,
@@ -56,7 +56,7 @@ export function svgElement<K extends keyof SVGElementTagNameMap>(
   return made;
 }
 
-/** A button that only calls `press`: without its type it would submit the form around it. */
+/** A button that only calls `press`. Without its type, it would also submit the form around it. */
 export function button(
   label: Child | Child[],
   press: () => unknown,

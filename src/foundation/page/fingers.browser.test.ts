@@ -22,13 +22,16 @@ document.body.append(
 clickForOverlappingTouches();
 beforeEach(() => void pressed.mockClear());
 
-/** The runner shows the page scaled. */
+/** The real coordinates of a spot: the test runner shows the page scaled. */
 function real(spot: Spot) {
   const { left, top, width } = window.frameElement?.getBoundingClientRect() ?? { left: 0, top: 0, width: innerWidth };
   return { x: left + (AT[spot] * width) / innerWidth, y: top + (Y * width) / innerWidth };
 }
 
-/** Real fingers, which come one after the other and leave together, at once even on a slow machine. */
+/**
+ * Touches the spots with real fingers, one after the other, and lifts them all together. All events have the same time,
+ * however slow the machine is.
+ */
 async function touch(...spots: Spot[]): Promise<void> {
   const timestamp = Date.now() / 1000;
   const touchPoints = spots.map((at, id) => ({ ...real(at), id }));

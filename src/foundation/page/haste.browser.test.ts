@@ -22,7 +22,7 @@ async function enter(autoRepeat = false, at = performance.timeOrigin + performan
 
 const enterOnPad = (autoRepeat = false) => enter(autoRepeat, 0);
 
-/** Lets the part appear between what is done before and after. */
+/** Makes the part appear, with a pause before and after. */
 function comes(): void {
   pause(100);
   shieldFromDoubleTap(part);
@@ -31,7 +31,7 @@ function comes(): void {
 
 beforeEach(() => {
   document.body.append(part);
-  // What the last test pressed is over.
+  // After this pause, the presses of the last test no longer count.
   pause(450);
   pressed.mockClear();
 });

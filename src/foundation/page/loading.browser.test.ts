@@ -99,7 +99,7 @@ describe('the busy layer', () => {
     img.addEventListener('error', failed);
     loadImage(img, 'data:image/png,none', host);
     await expect.poll(() => [host.className, isSeen()]).toEqual(['', false]);
-    // It is requested a second time.
+    // The picture is requested a second time.
     await expect.poll(() => failed).toHaveBeenCalledTimes(2);
     loadImage(img, PICTURE, host);
     await expect.poll(isSeen).toBe(true);

@@ -1,17 +1,17 @@
 import { t } from '../text/strings';
 import { element } from './element';
 
-/** Requests shorter than this leave no trace on the screen. */
+/** Requests shorter than this, in milliseconds, show no ring. */
 const NET_DELAY_MS = 250;
 /** The pause before a picture that failed to load is requested again. */
 const ASK_AGAIN_MS = 2000;
 
-/** A busy layer fades, and stays unseen until it is taken away. */
+/** Fades out a busy layer, which stays invisible until it is removed. */
 const LIFTING: KeyframeAnimationOptions = { duration: 250, fill: 'forwards' };
 
 const STATUS = { role: 'status', 'aria-live': 'polite' };
 
-/** A dark sheet with a turning ring, to lie over a box while its content loads. */
+/** A dark layer with a turning ring, to cover a box while its content loads. */
 export function spinner(label: string = t('ui.loading')): HTMLElement {
   return element(
     'div',
@@ -27,7 +27,7 @@ function lift(layer: Element): void {
   layer.animate({ opacity: [1, 0] }, LIFTING).onfinish = () => layer.remove();
 }
 
-/** Lays the busy layer over the host or takes it off. The host must position its children. */
+/** Covers the host with the busy layer, or removes it. The host needs a CSS `position` other than `static`. */
 export function setBusy(host: Element | null | undefined, on: boolean, label?: string): void {
   if (!host) return;
   // A layer deeper inside belongs to another host.
@@ -37,7 +37,7 @@ export function setBusy(host: Element | null | undefined, on: boolean, label?: s
   host.classList.toggle('is-busy', on);
 }
 
-/** Loads a picture under its host's busy layer; one that is there already shows at once. */
+/** Loads a picture under the busy layer of its host. A picture that has already loaded shows at once. */
 export function loadImage(img: HTMLImageElement, url: string, host: Element): void {
   const there = () => img.complete && img.naturalWidth > 0;
   if (img.getAttribute('src') !== url || !there()) img.src = url;
@@ -71,8 +71,8 @@ function checkPicture({ type, target }: Event): void {
 }
 
 /**
- * Hides every picture that fails to load, until it loads after all: the browser's sign for it tells players nothing.
- * Each is requested once more, since phones lose single requests.
+ * Hides every picture that fails to load, until it loads after all: the browser's symbol for broken pictures tells
+ * players nothing. Each is requested once more, since phones lose single requests.
  */
 export function hideBrokenPictures(): void {
   for (const type of ['load', 'error']) document.addEventListener(type, checkPicture, true);
@@ -93,12 +93,12 @@ export function withNet<T>(request: Promise<T>): Promise<T> {
   });
 }
 
-/** Installs the test that keeps the ring hidden, as while the game knows that it is offline. */
+/** Sets the function that decides when the ring stays hidden, such as while the game knows that it is offline. */
 export function setNetQuiet(quiet: () => boolean): void {
   netQuiet = quiet;
 }
 
-/** Shows or hides the ring anew after the answer of the quiet test changed. */
+/** Updates the ring. Also to be called when the function of `setNetQuiet` may have changed its answer. */
 export function netRefresh(): void {
   if (!isWaiting()) {
     clearTimeout(netTimer);

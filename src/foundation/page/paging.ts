@@ -2,28 +2,28 @@ import { t } from '../text/strings';
 import { button, element } from './element';
 
 export interface PagerOptions<Row> {
-  /** What is known now, newest first. */
+  /** The rows that are known already, newest first. */
   rows: readonly Row[];
-  /** Adds rows below those that stand in the box. */
+  /** Adds the rows to the box, below those that it has already. */
   render: (rows: readonly Row[], box: HTMLElement) => void;
   /** Rows per page. */
   page?: number;
   /** Shows the next known rows as soon as the end of the list comes into sight, without a press. */
   growsOnScroll?: boolean;
-  /** Asks the server for rows older than this one; given only when it can have some. */
+  /** Asks the server for rows older than `oldest`. Absent if the server can't have any. */
   older?: (oldest: Row | undefined) => Promise<readonly Row[] | null | undefined>;
   /** Shown when there is no row at all. */
   empty?: string;
 }
 
 export interface PagerHandle<Row> {
-  /** Shows what is known now, as far as the player had come in the list. */
+  /** Replaces the known rows, and shows as many as before. */
   renew: (rows: readonly Row[]) => void;
 }
 
 const idOf = (row: unknown) => (row as { id?: unknown } | null)?.id;
 
-/** A list with one button at its foot: it shows the known rows page by page, then asks for older ones. */
+/** A list with a button at its end, which shows the known rows page by page and then asks for older ones. */
 export function pager<Row>(host: HTMLElement, options: PagerOptions<Row>): PagerHandle<Row> {
   const { render, older } = options;
   const page = Math.max(1, options.page || 20);

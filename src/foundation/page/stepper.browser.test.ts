@@ -23,7 +23,7 @@ test('a press steps once, and a held button goes on until it is let go or at the
   more.dispatchEvent(new PointerEvent('pointerdown'));
   await expect.poll(() => made.value).toBe(8);
   expect(document.activeElement?.id).toBe('n-less');
-  // No click ended that hold: the next one is another's, such as a key's.
+  // That hold ended without a click, so the next click is a separate one, such as a key's.
   made.value = 7;
   more.click();
   expect(made.value).toBe(8);

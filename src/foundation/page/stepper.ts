@@ -2,15 +2,15 @@ import { element } from './element';
 import { shieldFromDoubleTap } from './haste';
 import './stepper.css';
 
-/** Milliseconds until a held button goes on by itself, and from then on between its steps. */
+/** Milliseconds until a held button starts to repeat its step, and then between two steps. */
 const HELD = { after: 400, every: 70 };
 
 export interface StepperOptions {
-  /** Begins the ids of its buttons: `-less` and `-more` follow. */
+  /** The start of the buttons' ids, which end in `-less` and `-more`. */
   id: string;
   label: string;
   max: number;
-  /** The player chose another number. */
+  /** Called when the player has chosen another number. */
   changed: () => void;
 }
 
@@ -20,11 +20,11 @@ export interface Stepper {
   max: number;
 }
 
-/** Steps once for a press, and on and on while it is held. */
+/** A button that steps once for each press, and repeatedly while it is held. */
 function repeatingButton(text: string, id: string, label: string, step: () => void): HTMLButtonElement {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let wasHeld = false;
-  // The click that ends a held press is no step. It may be missing, so a click by a key or a program always counts.
+  // The click that ends a held press is no step. It may never come, so a click by a key or a program always counts.
   const click = ({ detail }: MouseEvent) => {
     if (!wasHeld || detail === 0) step();
     wasHeld = false;
@@ -46,13 +46,13 @@ function repeatingButton(text: string, id: string, label: string, step: () => vo
   return made;
 }
 
-/** Focuses the other button, since a disabled one loses the focus. A held key mustn't go on pressing there. */
+/** Moves the focus to the other button, since a disabled one loses it. A held key mustn't press that button too. */
 function moveFocusTo(other: HTMLElement): void {
   other.focus();
   shieldFromDoubleTap(other);
 }
 
-/** A whole number from 1 up, between two buttons that take one off and add one. */
+/** A whole number from 1 upwards, between two buttons that decrease and increase it. */
 export function stepper({ id, label, max: highest, changed }: StepperOptions): Stepper {
   let [value, max] = [1, highest];
   const shown = element('output');
@@ -65,7 +65,7 @@ export function stepper({ id, label, max: highest, changed }: StepperOptions): S
   const more = stepButton('more', '+', 1);
 
   function paint(): void {
-    // A screen reader reads out whatever is written there, and the market sets the same number again each second.
+    // Screen readers read out every text that is set here, and the market sets the same number again each second.
     if (shown.textContent !== String(value)) shown.textContent = String(value);
     const held = document.activeElement;
     less.disabled = value <= 1;

@@ -1,11 +1,11 @@
 import { element, fill, nonBreaking } from './element';
 
 export interface TypewriterPace {
-  /** Between the starts of two letters. */
+  /** Time between the starts of two letters. */
   msPerChar?: number;
   /** How long one letter takes to appear. */
   fadeMs?: number;
-  /** Before the first letter. */
+  /** Pause before the first letter. */
   delayMs?: number;
   /** Extra pause after a sentence. */
   stopMs?: number;
@@ -37,7 +37,7 @@ const COMMA = ',;:—–';
 
 const positive = (value: number | undefined, otherwise: number) => (value && value > 0 ? value : otherwise);
 
-/** When each letter starts to appear and when the last one is there, in milliseconds. */
+/** When each letter starts to appear, and when the last one is fully visible, in milliseconds. */
 export function timeline(letters: readonly string[], pace: TypewriterPace = {}): { starts: number[]; end: number } {
   const { stopMs = 240, commaMs = 100 } = pace;
   const step = positive(pace.msPerChar, 38);
@@ -45,7 +45,7 @@ export function timeline(letters: readonly string[], pace: TypewriterPace = {}):
   const starts = letters.map((letter, i) => {
     const start = at;
     at += step;
-    // Only a mark with a space behind it ends anything: the dot in 3.5 doesn't.
+    // Only a mark before a space causes a pause: the dot in 3.5 doesn't.
     if (letters[i + 1]?.trim() === '') {
       if (STOP.includes(letter)) at += stopMs;
       else if (COMMA.includes(letter)) at += commaMs;
@@ -57,8 +57,8 @@ export function timeline(letters: readonly string[], pace: TypewriterPace = {}):
 }
 
 /**
- * Writes the text into the host letter by letter, like ink that spreads. All of it stands there from the first
- * moment, only transparent, so no line breaks anew; the style sheet's animation brings each letter out in its turn.
+ * Writes the text into the host letter by letter, like ink that spreads. The whole text is there from the start, only
+ * transparent, so the line breaks never change. The style sheet's animation makes each letter appear in turn.
  */
 export function typewriter(host: HTMLElement, text: string, options: TypewriterOptions = {}): TypewriterControl {
   const letters = Array.from(nonBreaking(text));
@@ -98,7 +98,7 @@ export function typewriter(host: HTMLElement, text: string, options: TypewriterO
   function finish() {
     if (done) return;
     stop();
-    // Now browsers may translate it: before, they would have found single letters.
+    // From now on browsers may translate the text. Before, they would have found only single letters.
     inked.removeAttribute('translate');
     fill(inked, text);
     host.dataset.shown = String(letters.length);

@@ -10,7 +10,7 @@ export interface SentRequest {
 /** An answer's status and body; null: no answer comes. */
 export type Answer = readonly [status: number, body?: unknown] | null;
 
-/** Puts a scripted server in place of the network and keeps what was sent to it. */
+/** Replaces the network with a scripted server. Returns the list of the requests, to which each new one is added. */
 export function fakeServer(answer: (request: SentRequest) => Answer | Promise<Answer>): SentRequest[] {
   const sent: SentRequest[] = [];
   vi.stubGlobal('fetch', async (url: string, init: RequestInit = {}) => {

@@ -6,7 +6,7 @@ export interface FakeStore extends Storage {
   full: boolean;
 }
 
-/** Puts a device store of its own in place of the browser's, until `vi.unstubAllGlobals`. */
+/** Replaces the browser's store with a new one, until `vi.unstubAllGlobals`. */
 export function fakeStore(content: Record<string, string> = {}): FakeStore {
   const entries = new Map(Object.entries(content));
   const store: FakeStore = {

@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 
-/** Slow machines can't tap quickly. So the test itself lets time pass, with the function that it gets here. */
+/** Replaces the clock, since slow machines can't tap quickly. The returned function lets time pass. */
 export function manualClock(): (ms: number) => void {
   let now = performance.now();
   vi.spyOn(performance, 'now').mockImplementation(() => (now += 1));
@@ -19,7 +19,7 @@ export function sendPointer(
   target?.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: performance.now() }));
 }
 
-/** `count`: how many clicks in a row the browser has counted. Not all count those of a thumb. */
+/** `count`: the number of clicks in a row that the browser has counted. Some browsers don't count those of a thumb. */
 export function tap(target: Element | null, clientX = 0, count = 1, pointerType = 'touch'): void {
   for (const type of ['pointerdown', 'pointerup']) sendPointer(target, type, clientX, 0, pointerType);
   sendPointer(target, 'click', clientX, count, pointerType);

@@ -63,7 +63,7 @@ test('everything that the settings name has a text', () => {
   expect(keys.filter((key) => !Object.hasOwn(english, key))).toEqual([]);
 });
 
-/** The texts that a reader has seen before. */
+/** The texts that repeat an earlier one, apart from case, spaces and punctuation. */
 function repeated(texts: readonly string[]): string[] {
   const read = texts.map((text) =>
     text

@@ -6,7 +6,7 @@ const MAGANHANGZO = MELY + MAGAS + SEMLEGES;
 /** Consonants of several letters; the longest first, since dzs ends with zs. */
 const KETJEGYU = ['dzs', 'cs', 'dz', 'gy', 'ly', 'ny', 'sz', 'ty', 'zs'];
 
-/** Words whose spelling hides how they sound. */
+/** Words whose ending doesn't follow from their spelling. */
 const KIVETEL = new Map([
   ['banshee', 'banshee-vel'],
   ['árnyék', 'árnyékkal'],
@@ -46,7 +46,7 @@ export function huVal(name: string): string {
   return last === '' ? name : before + huVal1(last);
 }
 
-/** The name or number with the article a/az, numbers as they are read aloud. */
+/** The name or number with the article a or az, which depends on how a number is read aloud. */
 export function huAz(name: string): string {
   const text = name.trim();
   if (text === '') return text;

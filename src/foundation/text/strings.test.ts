@@ -14,7 +14,7 @@ async function start(language: string, files: Record<string, unknown>) {
   return { loaded: await loadStrings(), asked };
 }
 
-/** The text of a dictionary that holds only this one. */
+/** The text as `t` returns it, filled with `values`. */
 async function filled(language: string, text: string, values?: TextValues) {
   await start(language, { en: {}, [language]: { 'bag.count': text } });
   return t('bag.count', values);

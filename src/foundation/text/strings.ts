@@ -10,7 +10,7 @@ export type TextValues = Record<string, string | number | null | undefined>;
 
 type Dictionary = Record<string, string>;
 
-/** The one sentence that exists without any dictionary. */
+/** The only text that needs no dictionary. */
 export const NO_STRINGS =
   'The game’s texts could not be loaded. Check your connection and reload the page. · ' +
   'A játék szövegei nem tölthetők be. Ellenőrizd a kapcsolatot, és töltsd újra az oldalt.';
@@ -28,7 +28,7 @@ const choice = storedRecord<Locale>({ name: 'locale', read: asLocale, text: true
 /** The language that the player chose, or the empty text. */
 export const savedLocale = (): Locale | '' => choice.get() ?? '';
 
-/** Records the player's choice for the next start; a code that isn't listed returns to the automatic one. */
+/** Stores the player's choice for the next start. A code that isn't listed restores the automatic choice. */
 export function setLocale(code: string): void {
   const listed = asLocale(code);
   if (listed) choice.set(listed);
@@ -88,7 +88,7 @@ const own = (dictionary: Dictionary, key: string): string | undefined =>
 /** Whether a key that was built from data has a text, such as the next one of a numbered series. */
 export const hasText = (key: string): key is TextKey => (own(DICT, key) ?? own(BASE, key)) !== undefined;
 
-/** The text of a key, with the plural form and the placeholders that `values` fill. */
+/** The text of a key, in the right plural form and with `values` in its placeholders. */
 export function t(key: TextKey, values?: TextValues): string {
   const text = own(DICT, key) ?? own(BASE, key) ?? key;
   if (!values) return text;
@@ -112,7 +112,7 @@ function pluralForm(text: string, value: ValueOf): string {
     : (forms[Math.min(forms.length - 1, alakSzama(Number(count), forms.length))] ?? text);
 }
 
-/** The value of the first plain placeholder that reads whole as a number. */
+/** The value of the first placeholder without a modifier whose value is a number. */
 function elsoSzam(form: string, value: ValueOf): string | number | undefined {
   return [...form.matchAll(/\{(\w+)\}/g)]
     .map(([, name = '']) => value(name))
@@ -141,7 +141,7 @@ function builtInCategory(count: number): Intl.LDMLPluralRule {
   return few ? 'few' : 'other';
 }
 
-/** Which of the forms fits the count: singular and plural, or one, few and other. */
+/** The index of the form that fits the count. The forms are singular and plural, or one, few and other. */
 function alakSzama(count: number, forms: number): number {
   const category = pluralRules()?.select(count) ?? builtInCategory(count);
   if (category === 'one') return 0;

@@ -9,7 +9,7 @@ declare module '../../foundation/events' {
   }
 }
 
-/** A picture as it travels between devices: the id of a built-in one, or a photo as a data URL. */
+/** A picture as devices exchange it: the id of a built-in one, or a photo as a data URL. */
 export interface AvatarPicture {
   builtin?: string | undefined;
   data?: string | undefined;
@@ -25,7 +25,7 @@ const { dir, ext, ids } = CONFIG.profile.avatars;
 function recordOf(picture: { [K in keyof AvatarPicture]?: unknown }, at: number): AvatarRecord | undefined {
   const builtin = asText(picture.builtin);
   const data = asText(picture.data);
-  // Both end up in the URL of a picture on the page, so nothing else may get through.
+  // Both become part of an image's URL on the page, so anything unexpected is refused.
   if (/[^\w-]/.test(builtin) || !/^(data:image\/|$)/.test(data)) return undefined;
   if (builtin) return { v: 1, builtin, at };
   return data ? { v: 1, data, at } : undefined;
@@ -59,13 +59,13 @@ export function exportAvatar(): AvatarPicture {
   return { builtin, data };
 }
 
-/** False when there is no such picture or it can't be kept; the old one stays then. */
+/** Chooses a built-in picture. False when none has this id or it can't be stored: the old picture then stays. */
 export const setBuiltIn = (id: string): boolean => ids.some((known) => known === id) && store({ builtin: id });
 
-/** The same for a photo, as a data URL. */
+/** Chooses a photo, given as a data URL. False when it is no image or can't be stored: the old picture then stays. */
 export const setPhoto = (data: string): boolean => store({ data });
 
-/** Takes over the server's picture of this stamp; false when it can't be kept. */
+/** Takes over the server's picture, chosen at the time `at`. False when it can't be stored. */
 export const adoptRemote = ({ at, ...picture }: AvatarPicture & { at: number }): boolean =>
   store(picture, at || Date.now());
 

@@ -7,7 +7,7 @@ import { LOCALE, t } from '../../foundation/text/strings';
 
 type Counts = Record<string, number>;
 
-/** Both counters only grow, so that devices can be merged; what is held is their difference. */
+/** Both counters only grow, so that the bags of two devices can be merged. The bag holds the difference. */
 interface InventoryState {
   v: 2;
   got: Counts;
@@ -51,7 +51,7 @@ export const iconUrl = (key: ItemId, large = false): string => `icons/items/${la
 
 export const count = (key: string): number => held(load(), key);
 
-/** What the bag holds, by name. */
+/** The items in the bag, sorted by name. */
 export function all(): InventoryRow[] {
   const bag = load();
   return catalog()
@@ -72,12 +72,12 @@ function grow(counter: 'got' | 'sold', key: ItemId, n: number): InventoryState {
   return grown;
 }
 
-/** The count held afterwards; 0 for an unknown item. */
+/** Puts pieces of an item into the bag. Returns how many pieces the bag then holds; 0 for an unknown item. */
 export function add(key: ItemId, n = 1): number {
   return known(key) ? held(grow('got', key, pieces(n)), key) : 0;
 }
 
-/** The pieces really sold: only these may be paid for. */
+/** Takes pieces out of the bag. Returns how many were really sold: only these may be paid for. */
 export function sell(key: ItemId, n = 1): number {
   if (!known(key)) return 0;
   const sold = Math.min(count(key), pieces(n));
@@ -104,11 +104,11 @@ function larger(ours: Counts, theirs: Counts): Counts {
   return news.length > 0 ? { ...ours, ...Object.fromEntries(news) } : ours;
 }
 
-/** Takes each counter of the server's that is ahead of ours. True when one was. */
+/** Takes over every counter that is larger on the server. True when one was. */
 export function adopt(remote: unknown): boolean {
   if (!isRecord(remote)) return false;
   const bag = load();
-  // An older server answers with the bare counts of what was collected.
+  // An older server sends the counts of the collected items alone, not as `items`.
   const got = larger(bag.got, asCounts(isRecord(remote.items) ? remote.items : remote));
   const sold = larger(bag.sold, asCounts(remote.spent));
   if (got === bag.got && sold === bag.sold) return false;

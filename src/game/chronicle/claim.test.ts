@@ -68,7 +68,7 @@ test('one win of each kind claims a free place; two of one kind don’t', async 
     ownedByType: { windmill: 1 },
   });
 
-  // At a place that the player holds already, a win is only a win.
+  // A win at a place that the player already holds isn't a claim.
   expect(chronicle.record(mill, { kind: 'quiz' }, NOW + 9000)).toMatchObject({ claimedNow: false, owner: 'Ilka' });
   expect(news).toHaveLength(1);
 });
@@ -192,7 +192,8 @@ test.each<[string, ReturnType<typeof heldBy>, string | null, typeof BOX?]>([
   chronicle.record(mill, { kind: 'quiz' }, NOW + 20_000);
   chronicle.setRemoteArea(box, answer);
   expect(chronicle.setRemoteArea(box, answer)).toBe(false);
-  // Bors doesn't come back by an answer for an area with the mill on its edge, nor by more owners than a device keeps.
+  // Bors isn't the owner again after an answer for an area with the mill on its edge, nor after more owners than a
+  // device stores.
   chronicle.setRemoteArea({ ...BOX, minLat: mill.lat }, []);
   const far = Array.from({ length: 4000 }, (_, i) => ({ ...bors(NOW), key: `p|x|${i},0`, lon: 25 }));
   chronicle.setRemoteArea({ ...BOX, minLon: 25, maxLon: 25 }, far, undefined, Date.now() + DAY);

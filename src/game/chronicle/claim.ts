@@ -17,7 +17,7 @@ export interface TrialWin {
 }
 
 export interface RecordOutcome {
-  /** Rows that the place now holds. */
+  /** How many rows the log now has for the place. */
   entries: number;
   owner: string | null;
   claimedNow: boolean;
@@ -42,7 +42,7 @@ export interface ClaimDetail {
   name: string;
   lon?: number;
   lat?: number;
-  /** The time of the claim in the log; the server must get the same. */
+  /** The time of the win in the log. The server must get the same time. */
   at: number;
 }
 
@@ -58,7 +58,7 @@ export interface ReleasedPlace {
 
 export interface LostDetail extends ReleasedPlace {
   at: number;
-  /** Nobody took the place. */
+  /** Always empty: nobody took the place. */
   by: '';
   reason: LossReason;
 }
@@ -78,15 +78,15 @@ function allas(key: string, type: string, place: PlaceRecord | undefined, now: n
   return { reign, have, need: claimCost(type, claimBonus(key, now)) };
 }
 
-/** Enters a won trial in the chronicle. The place is the player's when the siege is complete. */
+/** Records a won trial. The place becomes the player's when the win completes the siege. */
 export function record(item: KeyedPlace, { kind, foe = '', quiz = '' }: TrialWin, now = Date.now()): RecordOutcome {
   if (!CONFIG.chronicle.enabled) return { entries: 0, owner: null, claimedNow: false, firstOfType: false };
   const log = load();
   const key = poiKey(item);
   const me = player.name;
   const known = log.get(key);
-  // A slow clock would date the win before the reign that it ends, or a claim before another device's wins, which would
-  // then count for the next siege too.
+  // Otherwise a slow clock could date the win before the current owner's claim, or a claim before wins from another
+  // device, which would then count for the next siege too.
   const at = Math.max(now, tenyleges(key).changed + 1000, known?.last ?? 0);
   const firstOfType = ![...log.values()].some(({ type }) => type === item.type);
 
@@ -141,7 +141,7 @@ export function siegeState(item?: KeyedPlace | null, now = Date.now()): SiegeSta
   };
 }
 
-/** The places that the player besieges, in one pass for the whole map. */
+/** The keys of all places that the player besieges, found in one pass for the whole map. */
 export function siegeKeys(): Set<string> {
   const me = player.name;
   const besieged = [...load()].filter(([key, place]) => {
@@ -152,7 +152,7 @@ export function siegeKeys(): Set<string> {
 }
 
 function elenged(key: string, held: PlaceRecord, reason: LossReason, now: number): ReleasedPlace {
-  // With a slow clock the loss would lie before the claim, which then would hold on every other device.
+  // Otherwise a slow clock could date the loss before the claim, and every other device would keep the claim.
   const at = Math.max(now, tenyleges(key).changed + 2, held.last);
   const entries = capped([...held.entries, { id: newId(), at, by: player.name, kind: 'lost' }]);
   save(new Map(load()).set(key, { ...held, owner: null, since: 0, last: at, entries }));
@@ -162,7 +162,7 @@ function elenged(key: string, held: PlaceRecord, reason: LossReason, now: number
   return released;
 }
 
-/** Gives up the place won last: those held for long stay. */
+/** Gives up the place that was won last, so that the player keeps those held for long. */
 export function releaseOne(reason: LossReason = 'penalty', now = Date.now()): ReleasedPlace | null {
   const [latest] = [...load()]
     .filter(([, place]) => place.owner === player.name)
@@ -170,7 +170,7 @@ export function releaseOne(reason: LossReason = 'penalty', now = Date.now()): Re
   return latest ? elenged(...latest, reason, now) : null;
 }
 
-/** Gives up this place, if it is the player's. */
+/** Gives up the place with this key, if it is the player's. */
 export function releasePlace(key: string, reason: LossReason = 'vanished', now = Date.now()): ReleasedPlace | null {
   const place = load().get(key);
   return place && place.owner === player.name ? elenged(key, place, reason, now) : null;

@@ -85,7 +85,7 @@ test.each([
   const phone = await startChronicle();
   conquer(phone, mill, NOW);
   const claimed = phone.chronicle.exportAll();
-  // Meanwhile the player won here again, believing to hold the place.
+  // Meanwhile the phone, which still shows the place as the player's, records another win there.
   phone.chronicle.record(mill, { kind: 'quiz' }, NOW + 12_000);
   phone.chronicle.adoptServerState(MILL, verdict, NOW + 20_000);
   const rows = phone.chronicle.exportAll();

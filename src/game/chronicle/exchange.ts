@@ -25,9 +25,9 @@ export interface ChronicleRow extends ChronicleEntry {
   lat?: number | null;
 }
 
-/** What the server says of a place on which the log may differ. */
+/** The server's answer on who owns a place. The log may differ from it. */
 export interface PlaceVerdict {
-  /** "mine": the player has it; "lost": somebody else; "gone": nobody. */
+  /** "mine": the player owns the place; "lost": somebody else does; "gone": nobody does. */
   status: string;
   owner?: string | null;
   since?: string | null;
@@ -38,7 +38,7 @@ export const exportAll = (): ChronicleRow[] =>
     entries.map((row) => ({ ...row, place, type, name, lon, lat })),
   );
 
-/** Sets the place's owner by the last of its rows that changed it. */
+/** Returns the place with the owner that its last claim or loss gives. */
 function withOwner(place: PlaceRecord): PlaceRecord {
   const change = lastOwnerChange(place);
   if (!change) return place;
@@ -54,17 +54,18 @@ function withRow(known: PlaceRecord, row: ChronicleRow): PlaceRecord {
   const place = known.lon == null && lon != null ? { ...known, lon, lat: lat ?? undefined } : known;
   const same = find(place, id);
   if (same) {
-    // Each device wrote the name that the rival had then. The server keeps the first row: its name counts everywhere.
+    // Two devices may have written this row with different names, if the rival was renamed in between. The server keeps
+    // the first row, and every device takes over its name.
     if (same.by === by || same.by === player.name) return place;
     return withOwner({ ...place, entries: place.entries.map((entry) => (entry === same ? { ...entry, by } : entry)) });
   }
   const entries = capped([...place.entries, { id, at, by, kind, from, won, foe, quiz }].toSorted(sorrend));
   const after = { ...place, entries, last: Math.max(place.last, at) };
-  // The cap has dropped the row again if it is older than all others.
+  // `capped` has dropped the new row again if it is older than all others.
   return find(after, id) ? withOwner(after) : place;
 }
 
-/** Unites rows from the player's other devices with this one's; the number of new ones. */
+/** Merges rows from the player's other devices into this device's log. Returns the number of new rows. */
 export function mergeRemote(rows: readonly ChronicleRow[]): number {
   if (!Array.isArray(rows) || rows.length === 0) return 0;
   const log = new Map(load());
@@ -81,7 +82,7 @@ export function mergeRemote(rows: readonly ChronicleRow[]): number {
   return added;
 }
 
-/** Corrects a place's owner in the log by what the server says. True when the log changed. */
+/** Corrects a place's owner in the log after the server's answer. True when the log changed. */
 export function adoptServerState(key: string, verdict?: PlaceVerdict | null, now = Date.now()): boolean {
   const log = load();
   const place = log.get(key);
@@ -91,7 +92,7 @@ export function adoptServerState(key: string, verdict?: PlaceVerdict | null, now
   if (isMine === (place.owner === me)) return false;
 
   const claim = lastOwnerChange(place);
-  // After the last claim, and not in the future.
+  // The correction is dated after the last claim, but not in the future.
   const told = Date.parse(verdict.since ?? '') || now;
   const at = Math.max((claim?.at ?? place.since) + 1, Math.min(Math.max(now, place.last), told));
   const rival = verdict.status === 'lost' && verdict.owner !== me ? verdict.owner : '';
@@ -121,7 +122,7 @@ function renamed(log: Log, from: string, to: string): { log: Log; rows: number }
   return { log: new Map(places), rows };
 }
 
-/** Rewrites a player's name in the chronicle; the number of rows that changed. */
+/** Replaces a player's name in the chronicle. Returns the number of changed rows. */
 export function renameOwner(from: string, to: string): number {
   if (!from || !to || from === to) return 0;
   const { log, rows } = renamed(load(), from, to);
@@ -134,11 +135,11 @@ let renamedRows = 0;
 
 player.onRename((from, to) => {
   renamedRows = renameOwner(from, to);
-  // The default name isn't the player's name at the server: an owner of that name there is somebody else.
+  // The server doesn't know the player by the default name: an owner with that name there is somebody else.
   if (from !== CONFIG.profile.name) renameRemoteOwner(from, to);
 });
 
-/** Gives the player another name; the number of the chronicle's rows that now carry it. */
+/** Renames the player. Returns the number of rows in the chronicle that now have the new name. */
 export function renamePlayer(name: string): number {
   renamedRows = 0;
   player.setName(name);

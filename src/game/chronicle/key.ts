@@ -3,7 +3,7 @@ import { Projection } from '../../map/earth/geo';
 /** What a place's key is made of. */
 export interface KeyedPlace {
   type: string;
-  /** As the map gives it, not as it is shown. */
+  /** The name in the map data, not the name that the game shows. */
   name?: string | null;
   lon?: number | null;
   lat?: number | null;
@@ -12,7 +12,10 @@ export interface KeyedPlace {
   z?: number;
 }
 
-/** The middle of the first country map. It must never change: all that is known of a place is stored under its key. */
+/**
+ * The middle of the first country map. It must never change: keys contain positions measured from here, and everything
+ * about a place is stored under its key.
+ */
 const KULCS_ORIGO = {
   lat: (45732067 / 1e6 + 48589212 / 1e6) / 2,
   lon: (16108446 / 1e6 + 22906494 / 1e6) / 2,
@@ -20,7 +23,7 @@ const KULCS_ORIGO = {
 
 const KULCS_VETITES = new Projection(KULCS_ORIGO.lat, KULCS_ORIGO.lon);
 
-/** Metres by which the position in a key may differ from its place's: stored degrees are rounded. */
+/** How many metres the position in a key may be off, since the stored degrees are rounded. */
 const KULCS_TUR = 5;
 
 const metres = (lon: number, lat: number) => ({
@@ -39,13 +42,13 @@ export function poiKey(item?: KeyedPlace | null): string {
   return `${item.name ?? ''}|${item.type}|${x},${z}`;
 }
 
-/** The type and the map's name of a key's place. */
+/** The type and the name that a key contains. */
 export function partsOf(key: string): { type: string; name: string } {
   const [, name = '', type = ''] = /^(.*)\|([^|]*)\|[^|]*$/s.exec(key) ?? [];
   return { type, name };
 }
 
-/** The key as it is made today: old ones were measured from the middle of whatever map was installed. */
+/** Converts an old key to today's form. Old keys were measured from the middle of the map that was installed. */
 export function kanonikus(key: string, lon?: number | null, lat?: number | null): string {
   const [, head, oldX, oldZ] = /^(.*\|)(-?\d+),(-?\d+)$/s.exec(key) ?? [];
   if (head === undefined || lon == null || lat == null) return key;

@@ -4,7 +4,7 @@ import { asText, registerClear, isRecord, storedRecord } from '../../foundation/
 import { kanonikus } from './key';
 import { capped, sorrend, type ChronicleEntry, type Log, type PlaceRecord } from './rows';
 
-/** The form of the keys: 2 since they are measured from a fixed point. */
+/** The version of the key format. Since version 2, positions in keys are measured from a fixed point. */
 const KULCS_VALTOZAT = 2;
 
 interface ChronicleState {
@@ -47,7 +47,7 @@ let log: Log | undefined;
 export const reloadLog = (): void => void (log = undefined);
 
 if (typeof window !== 'undefined') {
-  // Another tab of the game wrote.
+  // Another tab of the game has changed the store.
   window.addEventListener('storage', reloadLog);
 }
 
@@ -61,7 +61,7 @@ export function load(): Log {
 
 let isRefused = false;
 
-/** Whether the device had no room for the log, which then lives for this run alone. */
+/** Whether the log couldn't be stored for lack of space, so that it is lost when the game closes. */
 export const isLogUnsaved = (): boolean => isRefused;
 
 export function save(changed: Log): void {
@@ -86,11 +86,11 @@ export function atkulcsol(old: Log): Log {
   return places;
 }
 
-/** One record of two that turned out to be the same place; `a` is the one that was there first. */
+/** Merges two records that turned out to be of the same place. `a` is the one that was recorded first. */
 export function osszefesul(a: PlaceRecord, b: PlaceRecord): PlaceRecord {
   const rows = [...a.entries, ...b.entries];
   const entries = rows.filter((row, i) => rows.findIndex(({ id }) => id === row.id) === i);
-  // The rows may be too few to tell the owner: the cap drops old claims.
+  // The owner can't be read from the rows, since old claims may have been dropped.
   const held = b.owner !== null && (a.owner === null || b.since > a.since) ? b : a;
   const firsts = [a.first, b.first].filter((first) => typeof first === 'number');
   return {
@@ -107,7 +107,7 @@ export function osszefesul(a: PlaceRecord, b: PlaceRecord): PlaceRecord {
   };
 }
 
-/** Forgets the places where nothing happened for longest. Those that `me` holds are never forgotten, nor counted. */
+/** Drops the surplus places with the oldest activity. Places that `me` holds are neither dropped nor counted. */
 export function trim(places: Log, me: string): Log {
   const others = [...places].filter(([, place]) => place.owner !== me).toSorted(([, a], [, b]) => a.last - b.last);
   const surplus = others.length - CONFIG.chronicle.maxPlaces;

@@ -12,7 +12,7 @@ export interface EffectiveOwner {
   /** When the place last changed hands or was lost; 0 when it never was. */
   changed: number;
   claims: number;
-  /** The server knows of this owner, the log doesn't yet. */
+  /** Only the server has reported this owner; the log doesn't have the claim yet. */
   tavoli: boolean;
 }
 
@@ -21,14 +21,14 @@ export interface PlaceOwner {
   since: number;
 }
 
-/** The owner by the log. Where that is a rival, the server's report may name another one, or nobody. */
+/** The owner according to the log. If that is a rival, the server may have reported another owner since, or none. */
 function loggedOwner(place: PlaceRecord | undefined, remote: RemoteOwner | undefined): string | null {
   const reign = rivalSince(place);
   const isCorrected = reign !== undefined && remote?.reign === reign && remote.owner !== player.name;
   return (isCorrected ? remote.owner : place?.owner) || null;
 }
 
-/** The owner by the log or by the server, whichever is newer; by the log when both are equally new. */
+/** The owner according to the log or to the server, whichever is newer; to the log when both are equally new. */
 export function newerOwner(place: PlaceRecord | undefined, remote: RemoteOwner | undefined): EffectiveOwner {
   const owner = loggedOwner(place, remote);
   const changed = (place?.owner ? place.since || place.first : lastOwnerChange(place)?.at) || 0;

@@ -9,7 +9,7 @@ import { isTrialKind, lastOwnerChange, type ChronicleEntry } from './rows';
 export interface ChronicleSummary {
   places: number;
   owned: number;
-  /** Place types where the player won trials. */
+  /** The number of place types at which the player has won trials. */
   types: number;
   /** The player's won trials by place type. */
   byType: Record<string, number>;
@@ -59,7 +59,7 @@ export function myPlaces(): OwnedPlace[] {
     .toSorted((a, b) => b.since - a.since || a.name.localeCompare(b.name, LOCALE) || (a.key < b.key ? -1 : 1));
 }
 
-/** The newest first. */
+/** The log's rows for a place, the newest first. */
 export const entriesFor = (item?: KeyedPlace | null): ChronicleEntry[] =>
   load().get(poiKey(item))?.entries.toReversed() ?? [];
 
@@ -78,7 +78,7 @@ function claimText({ by: name, won, foe, quiz }: ChronicleEntry): string {
   return t(ENTRIES[won].claim, { name, foe, quiz: quiz || t('chronicle.quizPlain') });
 }
 
-/** A row in words. */
+/** A row of the log as a sentence. */
 export function entryText(row: ChronicleEntry): string {
   const { by: name, foe, quiz } = row;
   if (row.kind === 'claim') return claimText(row);
@@ -87,7 +87,7 @@ export function entryText(row: ChronicleEntry): string {
   return t(ENTRIES[kind].win, { name, foe: foe || '?', kind: quiz || t(`quest.kind.${kind}`) });
 }
 
-/** The device's date, as 2026. 03. 07. */
+/** The date in the device's time zone, in the form "2026. 03. 07.". */
 export const shortDate = (ms: number): string => `${today(ms).replaceAll('-', '. ')}.`;
 
 export function placeEvent(key: string): LastOwnerChange | null {
@@ -103,5 +103,5 @@ export function placeEvent(key: string): LastOwnerChange | null {
   };
 }
 
-/** Whether the player has met a place of this type. */
+/** Whether the log has a place of this type, so the player has won a trial at one. */
 export const knowsType = (type: string): boolean => [...load().values()].some((place) => place.type === type);

@@ -18,7 +18,7 @@ export interface RemoteOwner {
   lat: number;
   /** When it was reported. */
   at: number;
-  /** What `rivalSince` gave when the server was asked. While it still gives the same, this row corrects the log. */
+  /** The result of `rivalSince` when the server was asked. As long as it is the same, this row corrects the log. */
   reign?: number | undefined;
 }
 
@@ -27,7 +27,7 @@ type RemoteOwners = ReadonlyMap<string, RemoteOwner>;
 /** How many reported owners the device stores at most. */
 const TAVOLI_MAX = 4000;
 
-/** How far, in degrees, an owner's map may have drawn the same place elsewhere. */
+/** How many degrees apart the maps of two players may show the same place. */
 export const MAP_SHIFT_DEGREES = 0.0005;
 
 const record = storedRecord<{ p: RemoteOwner[] }>({
@@ -48,7 +48,7 @@ export function tavoliTar(): RemoteOwners {
   return owners;
 }
 
-/** Those that correct the log come first: without them the old rival would be back. */
+/** Puts rows that correct the log first, so that the limit doesn't drop them: otherwise the old rival would be back. */
 const byWorth = (a: RemoteOwner, b: RemoteOwner) =>
   Number(b.reign !== undefined) - Number(a.reign !== undefined) || b.at - a.at;
 
@@ -57,7 +57,7 @@ function tavoliMent(changed: RemoteOwners): void {
   record.set({ p: [...changed.values()].toSorted(byWorth).slice(0, TAVOLI_MAX) });
 }
 
-/** Since when a rival holds the place by the log; nothing where it names nobody or the player. */
+/** Since when a rival holds the place according to the log; undefined when the place is free or the player's. */
 export const rivalSince = (place?: PlaceRecord): number | undefined =>
   place?.owner && place.owner !== player.name ? place.since : undefined;
 
@@ -74,8 +74,8 @@ const rivalsAsFree = (box: AreaBox, log: Log): OwnedPlace[] =>
     .map(([key, { lon = 0, lat = 0 }]) => ({ key, owner: '', owned_since: '', claims: 0, lon, lat }));
 
 /**
- * Takes over the owners that the server listed for the box. `asked`: the log at the time of the request, since what it
- * has learned later is newer than the answer. True when an owner or a reign changed.
+ * Takes over the owners that the server listed for the box. `asked`: the log at the time of the request, since later
+ * changes in the log are newer than the answer. True when an owner or a reign changed.
  */
 export function setRemoteArea(box: AreaBox, list: readonly OwnedPlace[], asked = load(), now = Date.now()): boolean {
   const before = tavoliTar();

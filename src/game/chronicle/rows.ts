@@ -7,17 +7,17 @@ export interface ChronicleEntry {
   at: number;
   /** Who won, who took the place, or who lost it. */
   by: string;
-  /** A won trial by its kind, "claim" or "lost". */
+  /** The kind of the trial that was won, or "claim" or "lost". */
   kind: string;
   foe?: string;
   quiz?: string;
-  /** Of a claim: the owner before, or empty. */
+  /** For a claim: the previous owner, or empty. */
   from?: string;
-  /** Of a claim: the kind of trial that completed it. */
+  /** For a claim: the kind of trial that completed it. */
   won?: string;
 }
 
-/** All that is known of one place. */
+/** What the log knows about one place. */
 export interface PlaceRecord {
   type: string;
   name: string;
@@ -34,7 +34,9 @@ export interface PlaceRecord {
   entries: ChronicleEntry[];
 }
 
-/** The places by their key, in the order in which they were first recorded. Never altered: a change makes a new one. */
+/**
+ * The places by their key, in the order in which they were first recorded. Never altered: every change makes a new map.
+ */
 export type Log = ReadonlyMap<string, PlaceRecord>;
 
 /** The trials that count for a claim, in the order in which costs are listed. */
@@ -52,8 +54,8 @@ export const lastOwnerChange = (place?: PlaceRecord): ChronicleEntry | undefined
   place?.entries.findLast(isOwnerChange);
 
 /**
- * By time. Of the same moment, a win comes before the claim that it completed, and a loss after both: the server may
- * keep whole seconds only.
+ * Sorts rows by time. At the same time, a win comes before the claim that it completed, and a loss after both: the
+ * server may store whole seconds only.
  */
 export const sorrend = (a: ChronicleEntry, b: ChronicleEntry): number =>
   (a.at || 0) - (b.at || 0) || BIRTOK_ESEMENY.indexOf(a.kind) - BIRTOK_ESEMENY.indexOf(b.kind);
@@ -79,7 +81,7 @@ export function idFrom(text: string): string {
 
 const hexDigit = (from: number, to: number) => Math.floor(from + Math.random() * (to - from)).toString(16);
 
-/** A row's id. The server takes each of them once. */
+/** A new id for a row. The server accepts each id only once. */
 export function newId(): string {
   try {
     return crypto.randomUUID();

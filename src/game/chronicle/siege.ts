@@ -11,7 +11,7 @@ export const byKind = (count: (kind: TrialKind) => number): WinsByKind =>
 
 export const sumOf = (wins: WinsByKind): number => WIN_KINDS.reduce((sum, kind) => sum + wins[kind], 0);
 
-/** The trials of a place type, those of every type first. */
+/** The trials of a place type, beginning with those that every type has. */
 export function trialIds(type: string): TrialId[] {
   const { byType } = CONFIG.quests;
   return [...new Set([...byType['*'], ...(byType[type as PlaceType] ?? [])])];
@@ -37,7 +37,7 @@ export function zsoldFelar(n: number, kinds: ReadonlySet<TrialKind> = new Set(WI
   });
 }
 
-/** The wins that a place costs, whether it has an owner or not: only its guards make it dearer. */
+/** The wins that a claim of the place costs. Guards raise the cost, an owner doesn't. */
 export function claimCost(type: string, bonus: number): WinsByKind {
   const kinds = fajtakItt(type);
   const one = byKind(() => 1);
@@ -47,8 +47,9 @@ export function claimCost(type: string, bonus: number): WinsByKind {
 }
 
 /**
- * The rows of the siege under way: those after the last change of owner in the log. Their order decides, not their
- * times, so that no new win is lost to another device's fast clock. `after`: the start of a reign unknown to the log.
+ * The rows of the current siege: those after the last change of owner in the log. The order of the rows decides, not
+ * their times, so that another device's fast clock doesn't cost the player a new win. `after`: the start of a reign
+ * that the log doesn't know.
  */
 export function siegeRows(place: PlaceRecord | undefined, who: string, after = 0): ChronicleEntry[] {
   const rows = (place?.entries ?? []).filter(({ at }) => after === 0 || at > after);
@@ -71,7 +72,7 @@ const KOLTSEG_KULCS: Record<TrialKind, TextKey> = {
   riddle: 'claim.needRiddle',
 };
 
-/** A cost in words, as "1 quiz + 2 battles", where no line ends with a number. */
+/** A cost in words, such as "1 quiz + 2 battles". No line can break after a number. */
 export const costText = (cost: WinsByKind): string =>
   WIN_KINDS.filter((kind) => cost[kind] > 0)
     .map((kind) => t(KOLTSEG_KULCS[kind], { n: cost[kind] }).replace(' ', '\u00A0'))

@@ -13,7 +13,7 @@ export const loadChronicle = async () => ({
   ...(await import('./remote')),
 });
 
-/** A device whose player is Ilka, signed in unless `account` is empty, holding this content. */
+/** A device with this stored content. Its player is Ilka, who is signed in unless `account` is empty. */
 export async function startChronicle(content: Record<string, unknown> = {}, account = 'u1') {
   const { player, store, stored } = await startPlayer({ name: 'Ilka', ...content });
   const { CONFIG } = await import('../../foundation/config/config');
@@ -48,10 +48,10 @@ export type Device = Awaited<ReturnType<typeof startChronicle>>;
 export const mill = { type: 'windmill', name: 'Old Mill', lon: 19.040235, lat: 47.497912 };
 export const MILL = 'Old Mill|windmill|-35366,-37665';
 
-/** Wins in the order in which costs are listed; none of the kinds that follow. */
+/** Wins by kind, given in the order of `WIN_KINDS`; 0 for the kinds left out at the end. */
 export const wins = (...counts: number[]): WinsByKind => byKind((kind) => counts[WIN_KINDS.indexOf(kind)] ?? 0);
 
-/** Wins one trial of each kind there, a second apart. */
+/** Wins one trial of each kind at the place, a second apart. */
 export function conquer({ chronicle }: Device, place: typeof mill, at: number) {
   return [...fajtakItt(place.type)].map((kind, i) => chronicle.record(place, { kind }, at + i * 1000)).at(-1);
 }

@@ -4,7 +4,7 @@ import { registerClear, storedRecord } from '../../foundation/stored';
 
 declare module '../../foundation/events' {
   interface AppEvents {
-    /** The eagle's eye was bought, prolonged or wiped. */
+    /** The eagle's eye was bought, extended or wiped. */
     'kestrine:eagle': undefined;
   }
 }
@@ -25,7 +25,7 @@ export const remainMs = (now = Date.now()): number => Math.max(0, until() - now)
 
 export const active = (now = Date.now()): boolean => until() > now;
 
-/** Opens the eagle's eye for whole hours. If it is still open, they are added at its end. */
+/** Opens the eagle's eye for whole hours. If it is still open, they are added to the time left. */
 export function add(hours = 1, now = Date.now()): number {
   const end = Math.max(until(), now) + Math.max(1, Math.floor(hours) || 1) * HOUR_MS;
   write(end);

@@ -28,7 +28,7 @@ declare module '../../foundation/events' {
 export interface GarrisonStatus {
   n: number;
   until: number;
-  /** Milliseconds. */
+  /** The time left, in milliseconds. */
   left: number;
 }
 
@@ -37,7 +37,7 @@ const record = storedRecord<GuardsBundle>({ name: 'guards', version: 1, read: re
 /** Other players' garrisons as the server reported them, and since when their places were held; for this run only. */
 const foreign = new Map<string, Garrison & { since: number }>();
 
-/** The chronicle's knowledge of who holds a place. */
+/** Tells who holds a place. The chronicle sets this function. */
 let reignOf = (_key: string): Reign => ({ mine: true, since: 0 });
 
 export const setReignLookup = (known: typeof reignOf): void => void (reignOf = known);
@@ -45,14 +45,14 @@ export const setReignLookup = (known: typeof reignOf): void => void (reignOf = k
 const load = (): GuardsBundle => record.get() ?? { pool: 0, places: {} };
 
 function save({ hired, spent }: Hires, places: Garrisons): void {
-  // Two devices may have posted the same mercenaries.
+  // Two devices may have posted the same mercenaries, so that more are spent than were hired.
   record.set({ pool: Math.max(0, hired - spent), places, hired, spent });
   announce('kestrine:guards');
 }
 
 export const pool = (): number => load().pool;
 
-/** Credits hired mercenary-days; the new pool, or 0 when none were hired. */
+/** Adds hired mercenary-days to the pool. Returns the new pool, or 0 when none were hired. */
 export function addPool(days: number): number {
   const n = Math.max(0, Math.round(days));
   if (n === 0) return 0;
@@ -87,7 +87,7 @@ export function station(key: string, count: number, days: number, now = Date.now
   return true;
 }
 
-/** The garrison that a besieger meets: of what this device and the server know, the stronger one. */
+/** The garrison that a besieger meets: this device's record or the server's report, whichever has more guards. */
 export function guardsAt(key: string, now = Date.now()): GarrisonStatus | null {
   const theirs = foreign.get(key);
   // Another player's guards leave when the place changes hands.
@@ -104,10 +104,10 @@ export function claimBonus(key: string, now = Date.now()): number {
   return Math.min(maxBonus, Math.round((guardsAt(key, now)?.n ?? 0) * winsPerGuard));
 }
 
-/** Whole days as they are shown: the last one counts to its end. */
+/** The days that a garrison has left, rounded up, as the game shows them. */
 export const daysLeft = (key: string, now = Date.now()): number => Math.ceil((guardsAt(key, now)?.left ?? 0) / DAY_MS);
 
-/** Moves the player's garrison to the new key of its place, which the player holds there since `since`. */
+/** Moves the player's garrison to the new key of its place. `since`: when the player's claim under that key began. */
 export function moveGarrison(from: string, to: string, since: number, now = Date.now()): void {
   const garrison = standing(from, now);
   if (!garrison) return;
@@ -142,7 +142,7 @@ export function snapshot(): GuardsBundle & Hires {
   return { ...guards, ...hiresOf(guards) };
 }
 
-/** Merges the player's guards as the server holds them. True when something changed here. */
+/** Merges the server's record of the player's guards into this device's. True when that changed something here. */
 export function adopt(state: unknown, now = Date.now()): boolean {
   const theirs = readGuards(state);
   if (!theirs) return false;

@@ -38,12 +38,15 @@ export const withoutExpired = (garrisons: Garrisons, now: number): Garrisons =>
   Object.fromEntries(Object.entries(garrisons).filter(([, garrison]) => isLive(garrison, now)));
 
 /**
- * Mercenaries leave when their place changes hands. That is read from the place's history, since another device
- * or the server may bring back what was dismissed here.
+ * Whether a garrison still serves the player: mercenaries leave when their place changes hands. The place's history
+ * decides this, since another device or the server may bring back guards that were dismissed here.
  */
 export const isLoyal = ({ at }: Garrison, { mine, since }: Reign): boolean => mine && (at === undefined || at >= since);
 
-/** The later posting holds. Where its time isn't known, the larger count and the later expiry do. */
+/**
+ * Merges two records of a garrison. The later posting wins; if a posting time is unknown or both are equal, the larger
+ * count and the later expiry do.
+ */
 function mergeGarrison(ours: Garrison | undefined, theirs: Garrison): Garrison {
   if (!ours) return theirs;
   if (ours.at !== undefined && theirs.at !== undefined && ours.at !== theirs.at) {
@@ -57,17 +60,17 @@ export function uniteGarrisons(ours: Garrisons, theirs: Garrisons): Garrisons {
   return { ...ours, ...(Object.fromEntries(united) as Garrisons) };
 }
 
-/** Mercenary-days ever hired and ever posted. Both only grow, so that no device gives posted ones back. */
+/** Mercenary-days ever hired and ever posted. Both only grow, so that merging never returns posted days to the pool. */
 export interface Hires {
   hired: number;
   spent: number;
 }
 
-/** This device's own count. Records from before these counters hold the pool alone. */
+/** The counters of a record. Older records have no counters, only the pool. */
 export const hiresOf = ({ pool, spent = 0 }: GuardsBundle): Hires => ({ hired: pool + spent, spent });
 
 export function uniteHires(ours: Hires, { pool, hired, spent }: GuardsBundle): Hires {
-  // A server that keeps no counters shows hires only by a larger pool.
+  // If the server keeps no counters, only a larger pool shows that more days were hired elsewhere.
   if (hired === undefined || spent === undefined) return { ...ours, hired: Math.max(ours.hired, ours.spent + pool) };
   return { hired: Math.max(ours.hired, hired), spent: Math.max(ours.spent, spent) };
 }

@@ -17,8 +17,8 @@ const told = storedRecord<Told>({
 });
 
 /**
- * The garrison as text, to compare with what the server was told; empty without one. It holds `since`, because a new
- * claim of the place clears the garrison at the server.
+ * The garrison as text, to compare with what the server was told; empty without one. The text contains `since`, because
+ * a new claim of the place clears the garrison on the server.
  */
 function newsOf({ key, since }: OwnedPlace): string {
   const guards = guardsAt(key);

@@ -30,7 +30,7 @@ test.each([
   chronicle.releasePlace(MILL, reason, NOW + 9000);
   await placeops.flush();
   expect(paths()).toEqual(['/places/claim', '/places/release']);
-  // By the device's time of the loss, which lies after the claim even when the clock is slow.
+  // The release carries the device's time of the loss, which lies after the claim even when the clock is slow.
   expect(sent.at(-1)?.body).toMatchObject({ released_at: new Date(NOW + 9000).toISOString() });
   const messages = inbox.list().map((row) => [row.key, row.kind, row.params.place]);
   expect(messages).toEqual(

@@ -9,13 +9,13 @@ import { claim, release } from '../chronicle/placeops';
 import { add as addMessage } from '../inbox/messages';
 import { tellGarrisons } from './garrisons';
 
-/** The news of a trial that was won. */
+/** A trial that the player has won. */
 export interface WonDetail {
   key: string;
   kind: TrialKind;
   owner: string | null;
   mine: boolean;
-  /** This win won the place too. */
+  /** The win also made the place the player's. */
   claimed: boolean;
   firstOfType: boolean;
   place?: PlaceReport;
@@ -27,7 +27,7 @@ declare module '../../foundation/events' {
   }
 }
 
-/** A place's own name, or what it is. */
+/** A place's own name, or the name of its type if it has none. */
 export const placeName = ({ name, type }: { name: string; type: string }): string =>
   name || (type && t(`poi.${type}` as TextKey));
 

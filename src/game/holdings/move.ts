@@ -10,7 +10,7 @@ import { siegeRows } from '../chronicle/siege';
 import { moveGarrison } from '../guards/guards';
 import { player } from '../player/player';
 
-/** Each of the player's devices may find the move by itself, and then writes the same rows. */
+/** The id follows from the content: each of the player's devices may detect the move, and must write the same rows. */
 const row = (key: string, kind: string, at: number) => ({ id: idFrom(`${key}|${kind}|${at}`), kind, at });
 
 const whereabouts = (to: PlaceReport) => ({ type: to.type, name: poiDisplayName(to), lon: to.lon, lat: to.lat });
@@ -25,7 +25,7 @@ export function moveHolding(from: string, to: PlaceReport): boolean {
   if (place?.owner !== player.name || there.owner !== null) return false;
 
   const won = lastOwnerChange(place);
-  // The date of the old claim, so that whoever won the place later has the better right to it.
+  // The date of the old claim is kept, so that another player who won the place later stays its owner.
   const since = Math.max(won?.at ?? place.since, there.changed + 1);
   const lost = Math.max((won?.at ?? place.since) + 1, place.last);
   const { type, name, lon, lat } = place;
@@ -42,7 +42,9 @@ export function moveHolding(from: string, to: PlaceReport): boolean {
   return true;
 }
 
-/** The same for a place that the player besieges: the trials won there count at the new spot from now on. */
+/**
+ * Moves a siege of the player's to where the map draws the place now. The trials won so far count there from now on.
+ */
 export function moveSiege(from: string, to: PlaceReport): void {
   const log = load();
   const place = log.get(from);

@@ -3,10 +3,10 @@ import type { InboxWireRow } from '../../foundation/client/wire';
 import { asText, isRecord } from '../../foundation/stored';
 
 export interface InboxRow {
-  /** The device's own until the server knows the row; then the server's. */
+  /** The server's id for the row; until that is known, one that the device has made. */
   id: string;
   at: number;
-  /** The text's key, so that a row reads in whatever language is shown. */
+  /** The key of the text, so that the row can be shown in any language. */
   key: string;
   params: Record<string, string | number>;
   kind: 'good' | 'bad' | '';
@@ -22,7 +22,7 @@ export type RemoteRow = InboxRow & {
   cid?: string | null;
 };
 
-/** For rows of the server that carry no tone. */
+/** The `kind` of rows that the server sends without one. */
 const TONE = new Map<string, InboxRow['kind']>([
   ['msg.lost', 'bad'],
   ['msg.taken', 'bad'],
@@ -53,15 +53,15 @@ export function asInboxRow(value: unknown): InboxRow | undefined {
   return value.up === true ? { ...row, up: true } : row;
 }
 
-/** A row as the server sends it, in the shape of this device's. */
+/** Converts a row from the server's form to this device's. */
 export function fromRemote(wire: InboxWireRow): RemoteRow {
   const row = read({ ...wire, at: Date.parse(wire.at) });
   return { ...row, kind: row.kind || (TONE.get(row.key) ?? ''), cid: asText(wire.cid) || null };
 }
 
 /**
- * Both sides' rows by time. A row that this device sent up comes back with the server's id, which it then takes;
- * whether it was read stays as it is here. The same list comes back when nothing changed.
+ * Merges the server's rows into this device's, sorted by time. A row that this device has sent comes back with the
+ * server's id and takes it over, but stays read or unread as it is here. Without a change, `rows` is the given list.
  */
 export function uniteRows(ours: InboxRow[], theirs: readonly RemoteRow[], now: number) {
   const rows = [...ours];

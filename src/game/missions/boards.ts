@@ -5,7 +5,7 @@ import { cfg, enabled } from './settings';
 
 export interface BoardPoint extends GeoPoint {
   type: 'board';
-  /** The board's identity, on every device and day. */
+  /** Identifies the board on every device and on every day. */
   key: string;
   name: string;
   cat: string;

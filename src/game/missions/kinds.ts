@@ -1,11 +1,11 @@
-/** How hard the boards' missions are: the index into every list that has a value for each difficulty. */
+/** The difficulty of the boards' missions: the index into every list that has one value for each difficulty. */
 export type Tier = 0 | 1 | 2;
 
 /** What lies within reach of a board, and what the player brings along. */
 export interface BoardSurroundings {
   /** The types of the map places. */
   tipusok: readonly string[];
-  /** Those types where the player has never won. */
+  /** Those of the types at which the player has never won. */
   ujfajta: readonly string[];
   /** Map places that nobody owns. */
   szabad: number;
@@ -22,12 +22,12 @@ export interface BoardSurroundings {
 }
 
 interface MissionRow {
-  /** How many to reach, by difficulty. */
+  /** How many wins, finds or the like complete the mission, by difficulty. */
   n: Readonly<Record<Tier, number>>;
-  /** What `n` of them are worth, before rank and the coin range. */
+  /** The value of a mission that asks for `n`, before rank and the coin range change it. */
   base: (n: number) => number;
   xp: (n: number) => number;
-  /** Without it the mission suits every board. */
+  /** Whether the mission suits a board; absent if it suits every board. */
   need?: (around: BoardSurroundings, n: number) => boolean;
 }
 
@@ -55,19 +55,19 @@ export type MissionKind = keyof typeof ROWS;
 
 export const FAJTAK: Readonly<Record<MissionKind, MissionRow>> = ROWS;
 
-/** In the order that the boards shuffle: a change of it changes every board. */
+/** The order from which each board shuffles its missions: changing it would change every board. */
 export const KINDS = Object.keys(ROWS) as MissionKind[];
 
 export const isKind = (value: unknown): value is MissionKind => (KINDS as unknown[]).includes(value);
 
-/** Those played on the board's own card. */
+/** The missions that are games, played on the board's own card. */
 const GAME_KINDS = ['chase', 'target', 'dice', 'makao'] as const satisfies MissionKind[];
 
 export type GameKind = (typeof GAME_KINDS)[number];
 
 export const isGame = (kind: string): kind is GameKind => (GAME_KINDS as string[]).includes(kind);
 
-/** On every board, above the drawn ones. */
+/** The missions that every board offers, listed above the randomly drawn ones. */
 export const FIXED_KINDS = [...GAME_KINDS, 'tour'] as const satisfies MissionKind[];
 
 export type FixedKind = (typeof FIXED_KINDS)[number];

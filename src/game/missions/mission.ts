@@ -55,7 +55,7 @@ export function accept(
   return { ok: true };
 }
 
-/** An offer of an earlier day is on no board any more, so nothing needs to hide it. */
+/** Whether an offer is from this day. Offers of earlier days are on no board any more, so they needn't be hidden. */
 const isOfDay = (id: string, day: string): boolean => id.includes(`|${day}|`);
 
 const including = (ids: string[], id: string): string[] => (ids.includes(id) ? ids : [...ids, id]);
@@ -86,7 +86,7 @@ export function fail(now = Date.now()): boolean {
   return true;
 }
 
-/** Tells the taken mission what happened. Returns its completion, already paid, if that was the last step. */
+/** Advances the player's mission by an event. Returns the completion, already paid, if this was the last step. */
 export function jel(event: MissionEvent, detail: SignalDetail = {}, now = Date.now()): MissionCompletion | null {
   const state = load(now);
   if (!state.active) return null;

@@ -9,7 +9,7 @@ const at = (time: string) => Date.parse(`2026-10-20T${time}:00+02:00`);
 const NOON = at('12:00');
 const BOARD = { key: 'b|19.04012,47.49801', name: '', cat: 'poi/pub', lon: 19.04012, lat: 47.49801 };
 
-// Here midnight isn't that of UTC, so a test fails where the wrong date is used.
+// In this time zone midnight isn't midnight UTC, so a test fails if the wrong date is used.
 beforeEach(() => void vi.stubEnv('TZ', 'Europe/Budapest'));
 afterEach(() => {
   vi.unstubAllEnvs();
@@ -162,7 +162,7 @@ test.each(['stored', 'from the server'])(
     expect(left(NOON)).toEqual([10, 10, 10, true]);
     expect(left(NOON + 9 * MINUTE)).toEqual([1, 1, 1, true]);
     expect(left(NOON + 60 * MINUTE)).toEqual([0, 0, 0, false]);
-    // The player's other devices take it over.
+    // The corrected state has a higher revision, so that the player's other devices take it over.
     expect(missions.load(NOON).rev).toBe(5);
   },
 );
@@ -246,7 +246,7 @@ test('of two devices’ states the newer one is kept', async () => {
     false,
     false,
   ]);
-  // The other device made this revision too: a higher one settles it.
+  // The other device has the same revision with another state: a higher revision decides which one is kept.
   expect(missions.state(NOON)).toMatchObject({ rev: 2, active: { kind: 'win' } });
   missions.adopt(missions.state(NOON), NOON);
   expect(missions.state(NOON).rev).toBe(2);

@@ -12,7 +12,7 @@ export interface MissionOffer {
   /** The board's key, the local date and the kind: the same for every player. */
   id: string;
   kind: MissionKind;
-  /** How many to reach. */
+  /** How many wins, finds or the like complete the mission. */
   n: number;
   /** The type of place where a `type` mission is won. */
   type?: string;
@@ -39,7 +39,10 @@ type Draw = () => number;
 
 const pick = <T>(list: readonly T[], draw: Draw): T | undefined => list[Math.floor(draw() * list.length)];
 
-/** Uses random numbers of its own, so that switching off a fixed mission doesn't change the drawn ones. */
+/**
+ * The fixed missions in a board's order of the day. The order has random numbers of its own, so that switching off a
+ * fixed mission doesn't change the drawn ones.
+ */
 const fixSorrend = (boardKey: string, day: string): FixedKind[] =>
   shuffle([...FIXED_KINDS], rng(hash(`fixek|${boardKey}|${day}`)));
 
@@ -50,7 +53,7 @@ export function tallerFor(base: number, level: number): number {
   return clamp(Math.round((min + position * (max - min)) * (1 + 0.05 * rankIndex(level))), min, max);
 }
 
-/** Whether a failed offer still stays away from its board. */
+/** Whether a mission that the player failed is still hidden from its board. */
 export const hajszaPihen = ({ chaseBack }: MissionsState, id: string, now: number): boolean =>
   (chaseBack[id] ?? 0) > now;
 
@@ -58,7 +61,7 @@ export const hajszaPihen = ({ chaseBack }: MissionsState, id: string, now: numbe
 export const isUsedUp = ({ dropped, finished }: MissionsState, id: string): boolean =>
   dropped.includes(id) || finished.includes(id);
 
-/** A player of some level before a board. */
+/** A player's visit to a board: the board's key, the time, and the player's level and missions. */
 interface Visit {
   key: string;
   now: number;

@@ -17,7 +17,7 @@ const isListOf = (value: unknown, test: (entry: unknown) => boolean): boolean =>
 
 const isLonLat = (value: unknown): boolean => isListOf(value, isNumber) && (value as number[]).length === 2;
 
-/** Missions of a kind that the game no longer has read as none. */
+/** The stored mission, or null if it is incomplete or of a kind that the game no longer has. */
 function asMission(value: unknown): ActiveMission | null {
   const isMission =
     hasNumbers(value, 'n', 'have', 'coins', 'xp', 'at') &&
@@ -46,7 +46,7 @@ function asTimes(value: unknown): Record<string, number> {
   return Object.fromEntries(Object.entries(value).filter((entry): entry is [string, number] => isNumber(entry[1])));
 }
 
-/** Reads what was stored or sent. Members that this version doesn't know are carried on. */
+/** Reads a state from the store or the server. Members that this version doesn't know are kept. */
 export function readState(stored: unknown): MissionsState | undefined {
   if (!isRecord(stored)) return undefined;
   return {

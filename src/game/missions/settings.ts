@@ -53,14 +53,14 @@ export function tourCfg() {
   };
 }
 
-/** Minutes until a lost game is offered again; any other kind that was stored waits as long as the chase. */
+/** Minutes until a lost game is offered again. Any other stored kind waits as long as the chase. */
 export function retryMin(kind: string): number {
   const games: Record<GameKind, { retryMin: number }> = cfg();
   const minutes = games[isGame(kind) ? kind : 'chase'].retryMin;
   return minutes >= 0 ? minutes : 60;
 }
 
-/** Whether tours are walked for a board's mission. */
+/** Whether the notice boards offer tours as missions. */
 export const tourOnBoard = (): boolean => tourCfg().enabled && CONFIG.missions.tour.board;
 
 /** Who may be chased. */

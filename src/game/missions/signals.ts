@@ -31,7 +31,7 @@ const once: Step = () => 1;
 
 declare module '../../foundation/events' {
   interface AppEvents {
-    /** Something that may advance the player's mission. */
+    /** Something happened that may advance the player's mission, or end it. */
     'kestrine:misszio': SignalDetail & { esemeny: MissionEvent | MissionFailure };
   }
 }

@@ -13,7 +13,7 @@ export interface ActiveMission {
   /** The offer's id. */
   id: string;
   kind: MissionKind;
-  /** How many to reach. */
+  /** How many wins, finds or the like complete the mission. */
   n: number;
   /** The type of place where a `type` mission is won. */
   type: string | null;
@@ -24,14 +24,14 @@ export interface ActiveMission {
   model?: string;
   /** The score to reach at the target. */
   points?: number;
-  /** Where it was taken. */
+  /** The board where the mission was taken. */
   board: MissionBoard;
   at: number;
 }
 
 export interface TourState {
   id: string;
-  /** The length asked for, in metres; the finish pays by it. */
+  /** The length that the player asked for, in metres. The coins at the finish depend on it. */
   len: number;
   /** The route's real length, in metres. */
   dist: number;
@@ -48,16 +48,18 @@ export interface TourState {
   missed: number;
   /** Checkpoints reached too fast. */
   fast: number;
-  /** Paid so far. */
+  /** Coins paid so far. */
   coins: number;
-  /** Metres along the route and time of the checkpoint reached last, or of the start. */
+  /**
+   * `cpAt`: metres along the route to the checkpoint reached last, or 0 at the start; `cpTime`: when it was reached.
+   */
   cpAt: number;
   cpTime: number;
   /** Whether this tour pays coins; null until its first checkpoint. */
   paid: boolean | null;
 }
 
-/** What the player has taken on, with what the day has used up. Times are in milliseconds since 1970. */
+/** The player's mission and tour, and what the player has used up today. Times are in milliseconds since 1970. */
 export interface MissionsState {
   /** Of two devices' states the one with the larger revision is kept. */
   rev: number;
@@ -68,7 +70,7 @@ export interface MissionsState {
   /** Offers dropped and completed on this day. */
   dropped: string[];
   finished: string[];
-  /** No mission may be taken before. */
+  /** Until then, no mission may be taken. */
   cooldownUntil: number;
   /** When failed offers come back, by id. */
   chaseBack: Record<string, number>;

@@ -122,7 +122,7 @@ test.each<[string, [number, number, number?], number[]]>([
   expect(steps.flatMap((step) => step?.reached.map(({ i }) => i) ?? [])).toEqual(reached);
 });
 
-/** Walks ten checkpoints, the ones listed too fast. */
+/** A walk past ten checkpoints; the ones in `fast` are reached too fast. */
 function ten(fast: number[]): [number, number][] {
   let seconds = 0;
   return [

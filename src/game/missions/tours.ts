@@ -7,7 +7,7 @@ import { load, save } from './store';
 import { walk, xpFor, type TourStepResult } from './tourwalk';
 import { isAtLastStop, unseenSince, type TourFix } from './unseen';
 
-/** The position before this one: between the two a checkpoint may have been passed. */
+/** The player's previous position: a checkpoint may lie between it and the next one. */
 let tourUtolso: TourFix | undefined;
 
 export const tour = (now = Date.now()): TourState | null => load(now).tour;
@@ -15,15 +15,15 @@ export const tour = (now = Date.now()): TourState | null => load(now).tour;
 /** How many more tours pay coins today. */
 export const tourPaidLeft = (now = Date.now()): number => Math.max(0, tourCfg().daily - load(now).tourPaid);
 
-/** Minutes until a new tour after a finished one. */
+/** Minutes until a new tour may be taken after a finished one. */
 export const tourRestLeft = (now = Date.now()): number => minutesLeft(load(now).tourRestUntil, now);
 
-/** Minutes until a new tour after a dropped one. */
+/** Minutes until a new tour may be taken after a dropped one. */
 export const tourCooldownLeft = (now = Date.now()): number => minutesLeft(load(now).tourCooldownUntil, now);
 
 type Route = WalkRoute | null | undefined;
 
-/** The coins of a whole route walked at leisure. */
+/** The coins for a whole route on which no checkpoint is reached too fast. */
 export function tourCoins(route: Route): number {
   const { perCheckpoint, bonus } = tourCfg();
   return route ? route.checkpoints.length * perCheckpoint + (bonus[route.length] ?? 0) : 0;

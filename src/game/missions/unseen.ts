@@ -3,11 +3,11 @@ import type { WalkCheckpoint } from '../../map/walks/types';
 import { tourCfg } from './settings';
 import type { TourState } from './state';
 
-/** What was seen last of a player on a tour before the phone was put away. */
+/** The last known position of a player on a tour before the phone was put away. */
 export interface Unseen extends GeoPoint {
   /** Milliseconds since 1970. */
   at: number;
-  /** Metres along the route to the checkpoint reached last, and from there on in a straight line. */
+  /** `cpAt`: metres along the route to the checkpoint reached last; `beyond`: metres from there in a straight line. */
   cpAt: number;
   beyond: number;
 }
@@ -15,7 +15,7 @@ export interface Unseen extends GeoPoint {
 /** A position of a player on a tour. */
 export interface TourFix extends GeoPoint {
   at: number;
-  /** Kept until the player is seen at another checkpoint. */
+  /** The start of a gap without positions; kept until the player is seen at another checkpoint. */
   unseen: Unseen | undefined;
 }
 
@@ -33,7 +33,7 @@ export const isAtLastStop = (tour: TourState, at: GeoPoint): boolean =>
 
 /**
  * Where the player was last seen before a gap of a minute without positions; undefined without such a gap. After a
- * restart of the game, which remembers no position, the last checkpoint takes its place.
+ * restart, the game remembers no position, and uses the last checkpoint instead.
  */
 export function unseenSince(tour: TourState, last: TourFix | undefined, now: number): Unseen | undefined {
   if (last?.unseen) return last.unseen;

@@ -9,15 +9,15 @@ const DAY_MS = 86_400_000;
 export interface DailyGift {
   /** Coins in total; 0 when there is no gift now. */
   n: number;
-  /** The part that everybody gets. */
+  /** The coins that everybody gets. */
   alap: number;
-  /** The part for the places held. */
+  /** The coins for the places that the player holds. */
   birtok: number;
   helyek: number;
-  /** The day of the streak and the streak's length; 0 without one. */
+  /** `nap`: which day of the streak it is; `napok`: how many days a streak has. Both are 0 if streaks are off. */
   nap: number;
   napok: number;
-  /** What the streak adds. */
+  /** Coins that the streak adds. */
   raadas: number;
   szorzo: number;
   /** Coins of the chest on the streak's last day. */
@@ -79,23 +79,23 @@ export function acceptedStreak(value: unknown, now: number): Streak | undefined 
   return giftDate(streak?.last, now) === undefined ? undefined : streak;
 }
 
-/** Counts the gift of a date into the streak: it goes on, or begins anew. */
+/** Returns the streak after the gift of this date, continued or begun anew. */
 export function streakOn(date: string, streak: Streak | undefined, isKept = false): Streak {
   const goesOn = streak !== undefined && (isKept || streak.last === elozoNap(date));
   return { last: date, n: goesOn ? (streak.n % streakLength()) + 1 : 1 };
 }
 
 /**
- * Whether the player has missed none of their own days since the last visit. Gifts go by UTC dates, of which visits on
- * consecutive local days may skip one. A journey to another time zone leaves out a local date or repeats one, so the
- * last visit counts by its date there and by its date here.
+ * Whether the player last came today or yesterday, by local dates. Gifts go by UTC dates, and visits on consecutive
+ * local days may skip one of those. A journey to another time zone leaves out a local date or repeats one, so the last
+ * visit counts both by its date there and by its date here.
  */
 export function isKept({ last, came = { day: last, at: Date.parse(last) } }: Streak, now: number): boolean {
   const date = today(now);
   return [came.day, today(came.at)].some((day) => day === date || day === elozoNap(date));
 }
 
-/** Of the streaks of two devices, the one that went on. */
+/** Merges the streaks of two devices: the later one wins or, for the same date, the larger count. */
 export function laterStreak(one?: Streak, other?: Streak): Streak | undefined {
   if (!one || !other) return one ?? other;
   if (one.last !== other.last) return one.last > other.last ? one : other;

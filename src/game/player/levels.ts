@@ -6,7 +6,7 @@ export interface LevelProgress {
   level: number;
   /** Experience gathered since that level began. */
   inLevel: number;
-  /** What the next level costs; 0 at the top. */
+  /** Experience needed from this level to the next; 0 at the highest level. */
   next: number;
   byXp: number;
 }
@@ -23,7 +23,7 @@ export function xpForLevel(n: number): number {
   return Math.round((base * ratio ** (n - 2)) / 10) * 10;
 }
 
-/** Experience in total where a level begins. */
+/** The total experience at which a level begins. */
 export function levelStart(level: number): number {
   let total = 0;
   for (let n = 2; n <= level; n++) total += xpForLevel(n);
@@ -46,7 +46,7 @@ export function requireFor(level: number): LevelNeeds {
   return { owned: row?.owned ?? 0, coins: row?.coins ?? 0 };
 }
 
-/** The highest level that experience has opened and that places and coins suffice for. */
+/** The highest level for which the experience, places and coins suffice. */
 export function effectiveLevel(xp: number, { owned, coins }: LevelNeeds): number {
   const { level: opened } = levelFor(xp);
   let held = 1;

@@ -8,7 +8,7 @@ export interface RewardDetail {
 export interface RankUpDetail {
   level: number;
   rank: string;
-  /** Coins. */
+  /** Coins for the new rank. */
   gift: number;
 }
 
@@ -16,7 +16,7 @@ declare module '../../foundation/events' {
   interface AppEvents {
     /** Coins or experience were won in play. */
     'kestrine:jutalom': RewardDetail;
-    /** Experience reached a higher rank. */
+    /** The player has reached a higher rank through experience. */
     'kestrine:rang': RankUpDetail;
   }
 }
@@ -46,7 +46,7 @@ export interface DeathResult {
   coins: number;
 }
 
-/** The saved game without what other rooms add to it, and without what only the sync sends. */
+/** The saved game without what other modules add to it, and without what only the sync sends. */
 export type PlayerSnapshot = Omit<
   ProgressBundle,
   'streak' | 'guards' | 'eagle' | 'missions' | 'agreed' | 'wipes' | 'change'

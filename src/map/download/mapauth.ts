@@ -2,13 +2,13 @@ import { call, enabled } from '../../foundation/client/api';
 import { mapUrlFor } from '../../foundation/config/helpers';
 import { asText, isRecord } from '../../foundation/stored';
 
-/** Seconds before its end at which a signature is renewed. */
+/** A signature is renewed this many seconds before it expires. */
 const RENEW_BEFORE = 60;
-/** Seconds after which a server that signs nothing is asked again. */
+/** Seconds after which a server that gives no signatures is asked again. */
 const ASK_AGAIN_AFTER = 300;
 
 interface Signature {
-  /** Empty where the server signs nothing. */
+  /** Empty if the server gives no signatures. */
   query: string;
   /** Seconds since 1970. */
   lejar: number;
@@ -16,7 +16,10 @@ interface Signature {
 
 const signatures = new Map<string, Signature>();
 
-/** The address of a country's map file, signed if the game server does that. Signatures expire: use it at once. */
+/**
+ * The address of a country's map file, with a signature if the game server gives one. Signatures expire: use the
+ * address at once.
+ */
 export async function signedMapUrl(code: string): Promise<string> {
   const url = mapUrlFor(code);
   const path = enabled() && pathOf(url);

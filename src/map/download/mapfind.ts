@@ -82,7 +82,7 @@ async function ask(code: string): Promise<boolean> {
   return van;
 }
 
-/** Looks at the first bytes of the file: an error page is an answer too, but no map. */
+/** Checks the first bytes of the file, since a server may answer with an error page in place of a map. */
 async function probal(code: string): Promise<{ van: boolean; bajt: number } | null> {
   try {
     const answer = await fetchRange(await signedMapUrl(code), 0, MAGIC.length - 1);

@@ -27,7 +27,7 @@ interface Host {
   hidesTotal?: true;
 }
 
-/** Serves one file and keeps which parts of it were asked for. */
+/** Serves one file. The returned list grows by the range, or else the method, of each request. */
 function host({ file = mapWith(comment('2026-09-16')), ranges, hidesTotal }: Host = {}): string[] {
   const asked: string[] = [];
   vi.stubGlobal('fetch', async (_: string, { method, headers }: RequestInit) => {
@@ -56,7 +56,7 @@ test.each([
   [null, null],
 ])('the version of %j is %j', (text, version) => expect(versionOf(text)).toBe(version));
 
-/** A header that says it is this long. */
+/** A map file whose header claims this length. */
 function claiming(length: number): Uint8Array<ArrayBuffer> {
   const file = mapWith(comment('2026-09-16'));
   new DataView(file.buffer).setUint32(20, length);

@@ -7,7 +7,7 @@ import { LEGACY_CODE } from '../worker/names';
 import { signedMapUrl } from './mapauth';
 import { contentLength, fetchRange, firstBytes, isMap, MAGIC, totalSize } from './remote';
 
-/** The bytes of the first read, which holds nearly every header. */
+/** How many bytes are read first: enough for nearly every header. */
 const PROBE = 16 * 1024;
 const MAGIC_LEN = MAGIC.length;
 const LARGEST_HEADER = 2 ** 20;
@@ -24,7 +24,7 @@ export interface RemoteVersion {
 export interface UpdateOffer {
   code: string;
   url: string;
-  /** The version on the device; a map without one is older than all that have one. */
+  /** The version on the device; null for a map without one, which counts as outdated. */
   helyi: string | null;
   tavoli: string;
   /** 0 when unknown. */
@@ -54,7 +54,10 @@ export function skip(code: string, version: string): void {
 
 export const skipped = (code: string, version: string): boolean => postponed.get()?.[code] === version;
 
-/** The maps that the service has in another edition than the device. Those of `kotelezo` countries can't be put off. */
+/**
+ * The maps whose edition on the service differs from the device's, except editions that the player put off. Updates for
+ * `kotelezo` countries can't be put off.
+ */
 export async function check(
   maps: readonly InstalledMap[],
   { kotelezo = [] }: { kotelezo?: readonly (string | null | undefined)[] } = {},
@@ -75,7 +78,7 @@ export async function check(
   return offers;
 }
 
-/** Reads only the start of the remote file; null when no map is there or the service can't give a part of it. */
+/** Reads only the start of the remote file; null if there is no map or the server can't send parts of files. */
 export async function remoteVersion(url: string): Promise<RemoteVersion | null> {
   try {
     const head = await remoteHeader(url);
@@ -91,7 +94,7 @@ export async function remoteVersion(url: string): Promise<RemoteVersion | null> 
   }
 }
 
-/** In bytes; 0 when unknown. */
+/** The size of the remote file in bytes; 0 when unknown. */
 export async function remoteSize(url: string): Promise<number> {
   try {
     const answer = await receive(url, { method: 'HEAD', cache: 'no-store' });
@@ -120,7 +123,8 @@ async function remoteHeader(url: string): Promise<Slice | null> {
   if (!head || head.bytes.length < MAGIC_LEN + 4 || !isMap(head.bytes)) return null;
   const length = new DataView(head.bytes.buffer, head.bytes.byteOffset).getUint32(MAGIC_LEN);
   if (length > LARGEST_HEADER) return null;
-  // The length counts only what follows it, not the 24 bytes before. Both sums add these, and some to spare.
+  // `length` leaves out the file's first 24 bytes: the magic text and `length` itself. Both sums add them and a few to
+  // spare.
   if (length + 28 <= head.bytes.length) return head;
   const longer = await slice(url, 0, length + 84);
   return { bytes: (longer ?? head).bytes, total: head.total };

@@ -1,12 +1,12 @@
 import { receive } from '../../foundation/receive';
 
-/** How every map file begins. */
+/** The text with which every map file begins. */
 export const MAGIC = 'mapsforge binary OSM';
 
 export const isMap = (bytes: Uint8Array): boolean =>
   new TextDecoder().decode(bytes.subarray(0, MAGIC.length)) === MAGIC;
 
-/** A body as it arrives. Leaving the loop early ends the transfer. */
+/** The chunks of a response's body as they arrive. Leaving the loop early ends the transfer. */
 export async function* chunksOf(answer: Response): AsyncGenerator<Uint8Array, void, undefined> {
   if (!answer.body) {
     yield new Uint8Array(await answer.arrayBuffer());
@@ -20,7 +20,7 @@ export async function* chunksOf(answer: Response): AsyncGenerator<Uint8Array, vo
   }
 }
 
-/** The beginning of a body: a server that ignores a Range header would send the whole file. */
+/** Reads only the first bytes of a body, since a server that ignores the Range header sends the whole file. */
 export async function firstBytes(answer: Response, count: number): Promise<Uint8Array> {
   const bytes = new Uint8Array(count);
   let length = 0;
@@ -33,7 +33,7 @@ export async function firstBytes(answer: Response, count: number): Promise<Uint8
   return bytes.subarray(0, length);
 }
 
-/** Asks for a range of a file, both ends included, past every cache. Fails when no answer comes. */
+/** Requests a range of a file, both ends included, and bypasses all caches. Rejects when no answer comes. */
 export function fetchRange(url: string, from: number, to: number): Promise<Response> {
   return receive(url, { headers: { Range: `bytes=${from}-${to}` }, cache: 'no-store' });
 }

@@ -1,9 +1,9 @@
 import { RADIANS, R_LAT, R_LON, type GeoPoint } from './geo';
 
-/** Answers whether a point is of some kind: on water, near a place that can be owned. */
+/** Tells whether a point has some property, such as lying on water. */
 export type PointTest = (lon: number, lat: number) => boolean;
 
-/** Where the game puts nothing of its own. */
+/** Tests for points where the game places nothing of its own. */
 export interface ForbiddenGround {
   /** On water. */
   vizen?: PointTest;
@@ -16,10 +16,13 @@ interface Candidate extends GeoPoint {
   name: string;
 }
 
-/** A position to about a metre, as it stands in the keys of places. */
+/** A position rounded to about a metre, as used in the keys of places. */
 export const positionKey = ({ lon, lat }: GeoPoint): string => `${lon.toFixed(5)},${lat.toFixed(5)}`;
 
-/** The grid cell of a point, the same on every device. Whole degrees in the cosine keep the columns straight. */
+/**
+ * The grid cell of a point, the same on every device. The cosine is taken of whole degrees, so that columns run
+ * straight within each degree of latitude.
+ */
 function cella({ lon, lat }: GeoPoint, size: number): string {
   const x = Math.floor((lon * R_LON * Math.cos(Math.floor(lat) * RADIANS)) / size);
   return `${x}:${Math.floor((lat * R_LAT) / size)}`;
@@ -33,8 +36,8 @@ function isBetter<T extends Candidate>(a: T, b: T, rank: (candidate: T) => numbe
 }
 
 /**
- * One candidate of each cell of `size` metres, sorted by key: the one of the lowest rank, then one with a name, then
- * the one with the smaller key. The order of the candidates changes nothing.
+ * Chooses one candidate in each grid cell of `size` metres: the one of the lowest rank; among equals, one with a name;
+ * then the one with the smallest key. The result is sorted by key and doesn't depend on the order of `candidates`.
  */
 export function onePerCell<T extends Candidate>(
   candidates: readonly T[],
@@ -47,7 +50,7 @@ export function onePerCell<T extends Candidate>(
   for (const candidate of candidates) {
     const { key, lon, lat } = candidate;
     if (!Number.isFinite(lon) || !Number.isFinite(lat) || seen.has(key)) continue;
-    // A refused point counts as seen: a second one at the same place stays out too.
+    // Forbidden points count as seen, so that a second candidate with the same key is left out too.
     seen.add(key);
     if (vizen?.(lon, lat) || foglalt?.(lon, lat)) continue;
     const cell = cella(candidate, size);

@@ -4,7 +4,7 @@ import { segmentDistanceSq } from './geo';
 export type Box = [minLon: number, minLat: number, maxLon: number, maxLat: number];
 
 export interface CountryBorders {
-  /** The box around it; a country across the 180th meridian gets one around nearly all the Earth. */
+  /** The country's bounding box. If the country crosses the 180th meridian, the box spans nearly all longitudes. */
   b: Box;
   /** Border rings, closed: islands and holes alike. */
   r: string[];
@@ -16,17 +16,20 @@ export interface BordersFile {
   source: string;
   /** Decimals of every coordinate; 2 when absent. */
   precision?: number;
-  /** By ISO 3166-1 alpha-2 code in small letters. */
+  /** By lower-case ISO 3166-1 alpha-2 code. */
   countries: Record<string, CountryBorders>;
 }
 
-/** Degrees in one flat row: lon, lat, lon, lat, … */
+/** Coordinates in degrees, in one flat list: lon, lat, lon, lat, … */
 type Ring = number[];
 
 /** The base64url alphabet, in which rings are written. */
 export const DIGITS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
 
-/** Reads a ring: steps from point to point, each number in groups of 5 bits with the lowest first, its sign in bit 0. */
+/**
+ * Reads a ring, which is stored as steps from point to point. Each number is split into groups of 5 bits, the lowest
+ * first, and has its sign in bit 0.
+ */
 function decode(text: string, scale: number): Ring {
   const ring: Ring = [];
   let value = 0;
@@ -63,7 +66,7 @@ function eachEdge(rings: Ring[], visit: Edge): void {
   }
 }
 
-/** Even-odd over all rings, so that islands and holes need no marks. */
+/** Applies the even-odd rule to all rings together, so that islands and holes needn't be told apart. */
 function isInside(rings: Ring[], lon: number, lat: number): boolean {
   let inside = false;
   eachEdge(rings, (x1, y1, x2, y2) => {
@@ -72,7 +75,7 @@ function isInside(rings: Ring[], lon: number, lat: number): boolean {
   return inside;
 }
 
-/** In degrees of latitude. */
+/** The distance from a point to the nearest border, in degrees of latitude. */
 function borderDistance(rings: Ring[], lon: number, lat: number): number {
   const kx = Math.cos((lat * Math.PI) / 180);
   let nearest = Infinity;
@@ -83,7 +86,7 @@ function borderDistance(rings: Ring[], lon: number, lat: number): number {
   return nearest < 1e-8 ? 0 : Math.sqrt(nearest);
 }
 
-/** Tells the country of a position without a network. */
+/** Finds the country of a position offline. */
 export class Countries {
   private readonly scale: number;
   private readonly cache = new Map<string, Ring[]>();
@@ -92,7 +95,7 @@ export class Countries {
     this.scale = 10 ** (data.precision ?? 2);
   }
 
-  /** Rejects when the file can't be had. */
+  /** Rejects when the file can't be loaded. */
   static async load(url: string): Promise<Countries> {
     const answer = await receive(url);
     if (!answer.ok) throw new Error(`${url}: HTTP ${answer.status}`);
@@ -143,7 +146,7 @@ export class Countries {
     return Object.hasOwn(countries, key) ? countries[key] : undefined;
   }
 
-  /** Decoded on first need: a look-up needs one to three countries. */
+  /** Decodes a country's rings when they are first needed: a look-up needs only one to three countries. */
   private rings(code: string): Ring[] {
     let rings = this.cache.get(code);
     if (!rings) {

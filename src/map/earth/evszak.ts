@@ -5,22 +5,22 @@ import { today } from '../../foundation/day';
 
 type Seasons = Record<string, Season>;
 
-/** Month and day of the device's calendar as "MM-DD"; such texts sort by date. */
+/** The month and day in the device's time zone as "MM-DD". Such texts sort by date. */
 export const honapNap = (date: Date): string => today(date.getTime()).slice('2026-'.length);
 
-/** Whether a month-day lies in a span, both ends included; the span may run over the new year. */
+/** Whether a day ("MM-DD") lies in a span, both ends included. The span may cross the new year. */
 export function bennVan(day: string, from?: string, to?: string): boolean {
   if (!from || !to) return false;
   return from <= to ? from <= day && day <= to : day >= from || day <= to;
 }
 
-/** The first season that holds the date. */
+/** The first season that includes the date. */
 export function evszakDatum(date: Date, seasons: Seasons): string | null {
   const day = honapNap(date);
   return Object.keys(seasons).find((name) => bennVan(day, seasons[name]?.from, seasons[name]?.to)) ?? null;
 }
 
-/** Half a year later; where that month is shorter, its last day. */
+/** The same day half a year later, or the last day of that month if it is shorter. */
 function halfYearLater(date: Date): Date {
   const year = date.getFullYear();
   const month = date.getMonth() + 6;
@@ -30,7 +30,7 @@ function halfYearLater(date: Date): Date {
 
 export interface SeasonOptions {
   date?: Date;
-  /** A code; without one the northern dates hold. */
+  /** A country code; without one, the seasons have their northern dates. */
   country?: string | null;
   /** The game server's setting for the country: "on" shows the first season, "off" none. */
   override?: SeasonSwitch | null;
@@ -39,7 +39,7 @@ export interface SeasonOptions {
   seasons?: Seasons;
 }
 
-/** The season to show; null is the year's ordinary look. */
+/** The season to show, or null for the ordinary look. */
 export function evszak(options: SeasonOptions = {}): string | null {
   const { southern, tropical } = CONFIG.style;
   const { date = new Date(), override, forced, seasons = CONFIG.style.seasons } = options;

@@ -32,7 +32,7 @@ export const mercY = (lat: number): number =>
 export const mercLon = (x: number): number => x / R / RADIANS;
 export const mercLat = (y: number): number => (2 * Math.atan(Math.exp(y / R)) - Math.PI / 2) / RADIANS;
 
-/** Degrees to metres and back: one unit is a true metre at the latitude of the origin. */
+/** Converts degrees to world units and back. A unit is a true metre at the latitude of the origin. */
 export class Projection {
   readonly k: number;
   readonly x0: number;
@@ -63,7 +63,7 @@ export class Projection {
     return mercLat(-z / this.k + this.y0);
   }
 
-  /** How many units a true metre has at the latitude of `z`. */
+  /** World units per true metre at the latitude of `z`. */
   unitsPerMeter(z: number): number {
     return this.k * Math.cosh((this.y0 - z / this.k) / R);
   }
@@ -85,7 +85,7 @@ export function flatDistance(a: GeoPoint, b: GeoPoint): number {
   return Math.hypot(east, north);
 }
 
-/** How far along the segment between the origin and the point (dx, dy) the point (x, y) lies: from 0 to 1. */
+/** The place on the segment from the origin to (dx, dy) that is nearest to (x, y): 0 at its start, 1 at its end. */
 export const alongSegment = (x: number, y: number, dx: number, dy: number): number =>
   clamp((x * dx + y * dy) / (dx * dx + dy * dy || 1), 0, 1);
 

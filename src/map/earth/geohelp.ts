@@ -3,7 +3,7 @@ import type { GeoError } from '../../platform/geolocation';
 
 type Os = 'ios' | 'android' | 'desktop';
 
-/** The browsers that the steps and the technical line name. */
+/** The browsers' names in the steps for the player and in the technical details. */
 const NAMES = {
   app: 'Kestrine',
   chrome: 'Chrome',
@@ -23,14 +23,14 @@ export interface GeoEnvironment {
   /** Inside the installed app. */
   app: boolean;
   bongeszo: Browser;
-  /** Its name as shown; empty when unknown. */
+  /** The browser's name as shown; empty when unknown. */
   nev: string;
 }
 
 export interface GeoContext {
   secure?: boolean;
   supported?: boolean;
-  /** Absent where the platform can't tell. */
+  /** Absent if the platform can't tell. */
   perm?: PermissionState | null;
   /** Metres. */
   accuracy?: number | undefined;
@@ -43,7 +43,7 @@ export type GeoReason =
   | 'unavailable'
   | 'timeout'
   | 'noAnswer'
-  /** There is a position, but a rough one; the caller finds that out. */
+  /** There is a position, but an inaccurate one. Callers check this with `pontatlan`. */
   | 'inaccurate';
 
 export interface GeoStep {
@@ -51,7 +51,7 @@ export interface GeoStep {
   v?: Record<string, string>;
 }
 
-/** In this order: most browsers also carry the mark of the one they are built on. */
+/** Checked in this order: most browsers' user agents also contain the mark of the browser they are based on. */
 const MARKS: Record<Os, [mark: string, browser: Browser][]> = {
   ios: [
     ['CriOS/', 'chrome'],
@@ -91,7 +91,10 @@ interface Device {
   nativ?: boolean;
   platform?: string;
   touch?: number;
-  /** Opened from an iPhone's home screen: that is Safari, without its marks. */
+  /**
+   * Whether the game was opened from an iPhone's home screen: it runs in Safari then, but the user agent lacks Safari's
+   * mark.
+   */
   standalone?: boolean;
 }
 
@@ -103,11 +106,11 @@ export function kornyezet({ ua = '', nativ, platform, touch = 0, standalone }: D
   return { os, app: false, bongeszo, nev: NAMES[bongeszo] };
 }
 
-/** Why there is no position; without an error no answer came at all. */
+/** The reason why there is no position. If `err` is missing, no answer came at all. */
 export function ok(err: Partial<GeoError> | null | undefined, ctx: GeoContext = {}): GeoReason {
   if (ctx.secure === false) return 'insecure';
   if (ctx.supported === false) return 'unsupported';
-  // Some browsers refuse an insecure page as if the player had.
+  // On an insecure page, some browsers report the error code of a player's refusal.
   if (/secure origin|secure context|only secure/i.test(err?.message ?? '')) return 'insecure';
   if (err?.code === 1 || ctx.perm === 'denied') return 'denied';
   if (!err) return 'noAnswer';
@@ -124,8 +127,8 @@ function appKindOf({ os, app, bongeszo }: GeoEnvironment): AppKind {
 }
 
 /**
- * Whether the game runs inside another app, where links in messages often open. Such an app has no browser's menus and
- * may never give the position.
+ * Whether the game runs inside another app, as when a link in a message is opened. Such an app lacks a browser's menus
+ * and may never provide a position.
  */
 export const inOtherApp = (env: GeoEnvironment): boolean => appKindOf(env) === 'otherApp';
 
@@ -157,7 +160,7 @@ const SHARPEN: Record<AppKind, TextKey[]> = {
   desktop: ['geo.step.desktopSystem', 'geo.step.wifi', 'geo.step.desktopBrowser', 'geo.step.phone'],
 };
 
-/** The reasons whose cure is the same everywhere. */
+/** The steps for reasons that have the same remedy on every device. */
 const FIXED: Partial<Record<GeoReason, TextKey[]>> = {
   insecure: ['geo.step.secure'],
   unsupported: ['geo.step.otherBrowser'],
@@ -194,7 +197,7 @@ function outcome(reason: GeoReason, err: Partial<GeoError> | null | undefined, a
   return reason === 'noAnswer' ? 'no answer' : reason;
 }
 
-/** One line for whoever gets the player's screenshot; English in every language. */
+/** Technical details in one line, for whoever receives the player's screenshot. Always in English. */
 export function reszletek(
   reason: GeoReason,
   err: Partial<GeoError> | null | undefined,
@@ -212,11 +215,11 @@ export function reszletek(
   ].join(' · ');
 }
 
-/** Whether a position is too rough; a threshold of 0 lets every one pass. */
+/** Whether a position is too inaccurate. With a threshold of 0, none is. */
 export const pontatlan = (accuracy: number | null | undefined, threshold: number): boolean =>
   threshold > 0 && Number.isFinite(accuracy) && Number(accuracy) > threshold;
 
-/** How far off a position may be, as text. */
+/** A position's accuracy as text, in metres or kilometres. */
 export function tavSzoveg(metres: number, locale = 'en'): string {
   const n = Math.max(0, metres || 0);
   const written = (value: number, maximumFractionDigits: number) =>

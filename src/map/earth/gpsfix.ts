@@ -7,14 +7,14 @@ interface Position extends GeoPoint {
 }
 
 export interface AcceptedFix extends Position {
-  /** False: the marker stays, and the position is the one already shown. */
+  /** False if the marker stays where it is. The position is then the one already shown. */
   moved: boolean;
 }
 
 /** The part of the device's coordinates that is used. */
 export type FixCoords = Pick<GeolocationCoordinates, 'longitude' | 'latitude'> & { accuracy?: number | null };
 
-/** Metres. Fixes less exact than this may jump about while the player stands still. */
+/** In metres. Fixes less accurate than this may jump about while the player stands still. */
 const COARSE_M = 40;
 
 export const isCoarse = (accuracy = 0): boolean => accuracy > COARSE_M;
@@ -52,7 +52,7 @@ export function accept(coords: FixCoords, now = Date.now()): AcceptedFix | undef
 
   if (shown && enabled) {
     const isFresh = now - shown.at < staleMs;
-    // Without both accuracies the comparison is false.
+    // If either accuracy is unknown, the comparison with NaN is false.
     const isWorse = Number(accuracy) > Number(shown.accuracy) * worseFactor + worseAllowM;
     if (isFresh && isWorse) return undefined;
   }
@@ -82,7 +82,7 @@ const metersFrom = (at: GeoPoint | undefined, point: GeoPoint) => (at ? flatDist
 export const metersTo = (point: GeoPoint): number =>
   Math.min(metersFrom(shown, point), metersFrom(measuredPosition(), point));
 
-/** Lets the next fix count as the first. */
+/** Forgets all fixes, so that the next one counts as the first. */
 export function reset(): void {
   shown = latest = undefined;
   canBeExact = false;

@@ -19,9 +19,9 @@ interface CoastChain {
 const MOST_CHAINS = 10_001;
 
 /**
- * The water of a rectangle, from coastlines with the land on their left. `partok` are all coastlines of the base
- * tile around it, `vizCsempe` whether that tile is water where they say nothing. A coastline that ends inside the
- * rectangle cannot be closed with certainty and is left out.
+ * The water of a rectangle, from coastlines with the land on their left. `partok` are all coastlines of the base tile
+ * that holds the rectangle; `vizCsempe` tells whether the tile is water where no coastline decides. A coastline that
+ * ends inside the rectangle cannot be closed with certainty and is left out.
  */
 export function seaPolygons(R: GeoBBox, partok: LonLat[][], vizCsempe: boolean): SeaPolygon[] {
   const lines = partok.filter((line) => line.length > 1);
@@ -31,7 +31,7 @@ export function seaPolygons(R: GeoBBox, partok: LonLat[][], vizCsempe: boolean):
   return lyukakkal(waterAround(R, lines, rings, vizCsempe) ? [teglalap(R)] : [], rings);
 }
 
-/** Cuts the lines to the rectangle and joins what belongs together. */
+/** Cuts the lines to the rectangle and joins pieces that meet inside it. */
 function szetvag(R: GeoBBox, lines: LonLat[][]): { chains: CoastChain[]; rings: LonLat[][] } {
   const joined = joinPieces(lines.flatMap((line) => vagas(R, line)));
   return {
@@ -52,7 +52,10 @@ function kerulet(R: GeoBBox, [lon, lat]: LonLat): number {
   return side + Math.min(0.999999999, along);
 }
 
-/** Water lies right of every chain, and right of a clockwise walk along the border: together they enclose it. */
+/**
+ * Joins the chains into rings around the water. From each chain's end, a ring follows the border clockwise to the next
+ * chain: the water lies to the right of both.
+ */
 function korbejar(R: GeoBBox, chains: CoastChain[]): LonLat[][] {
   const free = new Set(chains);
   const corners = teglalap(R);
@@ -77,7 +80,7 @@ function korbejar(R: GeoBBox, chains: CoastChain[]): LonLat[][] {
   return rings;
 }
 
-/** The first chain met on a clockwise walk from where `from` leaves. */
+/** The first open chain on a clockwise walk along the border from the end of `from`. */
 function nextChain(chains: CoastChain[], from: CoastChain, open: (chain: CoastChain) => boolean) {
   let chain = from;
   let distance = Infinity;
@@ -92,7 +95,7 @@ function nextChain(chains: CoastChain[], from: CoastChain, open: (chain: CoastCh
   return { chain, distance };
 }
 
-/** Outer rings with their islands; a lagoon on land is water of its own. */
+/** Adds the islands to the outer rings around them. A lagoon on land becomes a polygon of its own. */
 function lyukakkal(outer: LonLat[][], rings: LonLat[][]): SeaPolygon[] {
   const polygons: SeaPolygon[] = outer.map((ring) => [ring]);
   const around = (ring: LonLat[]) => polygons.find(([outline = []]) => bennVan(pointAt(ring, 0), outline));
@@ -102,7 +105,9 @@ function lyukakkal(outer: LonLat[][], rings: LonLat[][]): SeaPolygon[] {
   return polygons;
 }
 
-/** Whether the rectangle is water outside the rings, when no coastline crosses it: one free corner tells. */
+/**
+ * Whether a rectangle that no coastline crosses is water outside its rings, judged by a corner that no ring encloses.
+ */
 function waterAround(R: GeoBBox, lines: LonLat[][], rings: LonLat[][], vizCsempe: boolean): boolean {
   const dx = (R.maxLon - R.minLon) * 1e-4;
   const dy = (R.maxLat - R.minLat) * 1e-4;

@@ -1,10 +1,10 @@
 import { egyezik, pointAt, type CoastPiece } from './coastjoin';
 import type { GeoBBox, LonLat } from './types';
 
-/** Degrees: a point this near to a border line lies on it. */
+/** In degrees. A point closer than this to a border counts as lying on it. */
 const EPS = 1e-9;
 
-/** Every line cut exactly to the rectangle, direction kept. */
+/** Cuts all lines exactly to the rectangle and keeps their direction. */
 export function vagd(R: GeoBBox, vonalak: LonLat[][]): LonLat[][] {
   return vonalak.flatMap((line) => vagas(R, line).map((piece) => piece.pts));
 }
@@ -46,7 +46,7 @@ function lb(R: GeoBBox, a: LonLat, b: LonLat): Span | null {
   const [south, north] = between(a[1], b[1], R.minLat, R.maxLat);
   const from = Math.max(0, west, south);
   const to = Math.min(1, east, north);
-  // A segment that only touches the rectangle misses it.
+  // A segment that only touches the rectangle counts as outside.
   return to - from < 1e-12 ? null : [from, to];
 }
 
@@ -61,7 +61,7 @@ function holds(R: GeoBBox, [lon, lat]: LonLat): boolean {
   return lon >= R.minLon && lon <= R.maxLon && lat >= R.minLat && lat <= R.maxLat;
 }
 
-/** The point at `t` of a segment, moved exactly onto a border that it all but touches. */
+/** The point at the fraction `t` of a segment, moved exactly onto a border that it nearly touches. */
 function metszet(R: GeoBBox, a: LonLat, b: LonLat, t: number): LonLat {
   return [snap(a[0] + t * (b[0] - a[0]), R.minLon, R.maxLon), snap(a[1] + t * (b[1] - a[1]), R.minLat, R.maxLat)];
 }

@@ -1,15 +1,15 @@
 import type { LonLat } from './types';
 
-/** Degrees, about a centimetre: closer points are the same point. */
+/** In degrees, about a centimetre. Points closer together than this count as the same point. */
 export const TUR = 1e-7;
 
 export interface CoastPiece {
   pts: LonLat[];
-  /** Starts on the border of the rectangle it was cut to. */
+  /** Whether the piece starts on the border of the rectangle to which it was cut. */
   eleje: boolean;
-  /** Ends on that border. */
+  /** Whether the piece ends on that border. */
   vege: boolean;
-  /** Closed onto itself. */
+  /** Whether the piece is a closed ring. */
   zart: boolean;
 }
 
@@ -22,8 +22,8 @@ export function pointAt(line: readonly LonLat[], index: number): LonLat {
 }
 
 /**
- * Finds what was stored at a point, within the tolerance. Rounded keys would part two copies of a point that
- * lies on a rounding boundary, so a search looks into the neighbouring cells too.
+ * Stores values by point and finds them again within the tolerance. Rounding may put two copies of a point into
+ * neighbouring cells, so a search looks into those too.
  */
 export class Vegpontok<T> {
   private readonly cells = new Map<number, { point: LonLat; value: T }[]>();
@@ -92,7 +92,7 @@ export function joinPieces(pieces: CoastPiece[]): CoastPiece[] {
   return joined;
 }
 
-/** Joins whole lines, cut nowhere. */
+/** Joins lines where one ends and the next one starts, even if they were cut there. */
 export function fuzd(lines: LonLat[][]): CoastPiece[] {
   return joinPieces(lines.map((pts) => ({ pts, eleje: false, vege: false, zart: false })));
 }

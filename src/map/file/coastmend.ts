@@ -3,8 +3,8 @@ import { joinPieces, pointAt } from './coastjoin';
 import type { GeoBBox, LonLat } from './types';
 
 /**
- * Where a map ends, its coast breaks off in the middle of a tile. When no whole coastline crosses the tile, this
- * carries the longest broken one straight on, past the tile's border, so that land and water stay apart.
+ * At the edge of a map, coastlines break off in the middle of a tile. If no whole coastline crosses the tile, this
+ * extends the longest broken one in a straight line beyond the tile, so that land and water stay apart.
  */
 export function mendCoast(tile: GeoBBox, coast: LonLat[][]): LonLat[][] {
   const joined = joinPieces(coast.flatMap((line) => vagas(tile, line)));
@@ -22,7 +22,7 @@ export function mendCoast(tile: GeoBBox, coast: LonLat[][]): LonLat[][] {
   return [mended, ...joined.filter((piece) => piece.zart).map((piece) => piece.pts)];
 }
 
-/** From end to end, in degrees. */
+/** The distance between a line's two ends, in degrees. */
 function span(line: LonLat[]): number {
   const [a, b] = [pointAt(line, 0), pointAt(line, -1)];
   return Math.hypot(b[0] - a[0], b[1] - a[1]);

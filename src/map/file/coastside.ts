@@ -2,7 +2,7 @@ import { segmentDistanceSq } from '../earth/geo';
 import { fuzd, pointAt } from './coastjoin';
 import type { LonLat } from './types';
 
-/** Whether a ring runs clockwise, longitude to the right and latitude up. */
+/** Whether a ring runs clockwise on a map with north at the top. */
 export function orajarasi(ring: readonly LonLat[]): boolean {
   let sum = 0;
   let previous = ring.at(-1);
@@ -25,7 +25,10 @@ export function bennVan(p: LonLat, ring: readonly LonLat[]): boolean {
   return inside;
 }
 
-/** Whether a point is in water by the coastlines around it; null without any. `lat0` is where distances are true. */
+/**
+ * Whether a point is in water, judged by the coastlines around it; null without coastlines. Distances are computed for
+ * the latitude `lat0`.
+ */
 export function vizbenPont(p: LonLat, vonalak: LonLat[][], lat0: number): boolean | null {
   if (!vonalak.length) return null;
   const lines = fuzd(vonalak);
@@ -38,22 +41,22 @@ export function vizbenPont(p: LonLat, vonalak: LonLat[][], lat0: number): boolea
 }
 
 /**
- * Whether a point lies to the right of the coastlines, their water side: seen from there, they turn clockwise overall.
- * The nearest coastline alone would mislead: in a coarse map a narrow bay folds over and swaps its shores.
+ * Whether a point lies to the right of the coastlines, which is their water side: seen from the point, they turn
+ * clockwise overall. The nearest coastline alone could mislead, as a coarse map may swap the shores of a narrow bay.
  */
 export function oldal(p: LonLat, vonalak: LonLat[][], lat0: number): boolean {
   const k = widthOfLongitude(lat0);
   return vonalak.reduce((sum, line) => sum + turnAround(p, line, k), 0) < -1e-9;
 }
 
-/** By how much the view from a point turns as it follows a line; counter-clockwise is positive. */
+/** The angle by which the direction from `p` turns as it follows the line; counter-clockwise is positive. */
 function turnAround(p: LonLat, line: LonLat[], k: number): number {
   const angle = (point: LonLat) => Math.atan2(point[1] - p[1], (point[0] - p[0]) * k);
   let laps = 0;
   let a = pointAt(line, 0);
   for (const b of line) {
     const [ay, by] = [a[1] - p[1], b[1] - p[1]];
-    // Due west of the point angles jump by a full lap.
+    // Where the line passes due west of `p`, the angle jumps by a full turn.
     if (ay >= 0 !== by >= 0 && a[0] + (ay / (ay - by)) * (b[0] - a[0]) < p[0]) laps += ay >= 0 ? 1 : -1;
     a = b;
   }

@@ -9,7 +9,7 @@ export interface ZoomInterval {
   baseZoom: number;
   minZoom: number;
   maxZoom: number;
-  /** Where its tile index begins in the file; the tiles follow it. */
+  /** Where the interval's tile index begins in the file. The tiles follow the index. */
   subFileStart: number;
   subFileSize: number;
   minTileX: number;
@@ -24,7 +24,7 @@ export interface ZoomInterval {
 const MAGIC = 'mapsforge binary OSM';
 const NO_HEADER = 'Nem Mapsforge térképfájl (hibás fejléc)';
 const FIRST_READ = 2 ** 20;
-/** In bytes. Real ones have some thousands; a damaged one may claim a whole country's gigabytes. */
+/** In bytes. Real headers have a few thousand; a damaged file may claim gigabytes. */
 const LONGEST_HEADER = 2 ** 24;
 
 const HEADER_DEBUG = 0x80;
@@ -34,18 +34,18 @@ const HEADER_LANGUAGE = 0x10;
 const HEADER_COMMENT = 0x08;
 const HEADER_CREATED_BY = 0x04;
 
-/** What a map file says of itself. */
+/** The header of a map file. */
 export class MapHeader {
   readonly source: RangeSource;
   readonly version: number;
-  /** As the header has it; real files don't always keep to it. */
+  /** The size that the header states. Real files may differ from it. */
   readonly fileSize: number;
   /** Milliseconds since 1970. */
   readonly creationDate: number;
   readonly bbox: GeoBBox;
   readonly tilePixelSize: number;
   readonly projection: string;
-  /** Whether signatures stand before the index and every tile and record. */
+  /** Whether a debug signature precedes the index, each tile and each record. */
   readonly debug: boolean;
   readonly startPosition?: { lat: number; lon: number };
   readonly startZoom: number | null;
@@ -82,7 +82,7 @@ export class MapHeader {
   }
 }
 
-/** Whether all tiles that the header tells of are there. A file that was cut short still opens without them. */
+/** Whether the file holds all the tiles that its header describes. A truncated file can still be opened. */
 export const isWhole = ({ source, zoomIntervals }: MapHeader): boolean =>
   zoomIntervals.every(({ subFileStart, subFileSize }) => subFileStart + subFileSize <= source.size);
 
@@ -101,7 +101,7 @@ function openHeader(source: RangeSource): Reader {
 
 function readInterval(r: Reader, bbox: GeoBBox, debug: boolean): ZoomInterval {
   const baseZoom = r.u8();
-  // A border on the world's edge is the edge of the last tile, not a tile of its own.
+  // If the map reaches the world's edge, this edge belongs to the last tile, not to another one beyond.
   const last = 2 ** baseZoom - 1;
   const minTileX = lon2tileX(bbox.minLon, baseZoom);
   const maxTileX = Math.min(last, lon2tileX(bbox.maxLon, baseZoom));

@@ -18,7 +18,7 @@ const WAY_TAGS = [
   'height=9',
 ];
 
-/** Big-endian, of a fixed width. */
+/** A number as `width` bytes, big-endian. */
 function fixed(value: number, width: number): number[] {
   return Array.from({ length: width }, (_, i) => Math.floor(value / 256 ** (width - 1 - i)) % 256);
 }
@@ -43,7 +43,7 @@ function text(value: string): number[] {
 interface WayForm {
   ids?: number[];
   values?: number[];
-  /** Latitude and longitude in turn, as they are stored. */
+  /** Alternating latitudes and longitudes, as stored in the file. */
   points?: number[];
   double?: boolean;
   signature?: number[];
@@ -192,7 +192,7 @@ test('an area comes in few reads, once, and says when it was too large', () => {
 });
 
 test('an area leaves out the ways beside it when only those near are wanted, but never a coast', () => {
-  // Far to the south-east; across the area, though no point lies in it; one that steps back into it.
+  // One way far to the south-east, one across the area without a point in it, and one that comes back into it.
   const away = { points: [-9000, 12000, -50, 50] };
   const across = way({ points: [-100, 500, 0, 3000] });
   const back = way({ points: [-9000, 12000, 4000, -5000, 3900, -4000], double: true });
@@ -222,9 +222,9 @@ function seaOf(...tiles: number[][]) {
 }
 
 test('a tile without coastline learns from its neighbours whether it is sea', () => {
-  // A coast down the middle of the second tile, with the land on its left: the east.
+  // A coast from north to south through the middle of the second tile. The land is on its left, in the east.
   const coast = way({ ids: [0], points: [900, 11000, -20000, 0] });
-  // An island that its file stores the wrong way round.
+  // An island whose ring is stored in the wrong direction, clockwise.
   const island = way({ ids: [0], points: [-5000, 5000, 0, 3000, -3000, 0, 0, -3000, 3000, 0] });
   expect(seaOf(tile([]), tile([coast]), tile([])).map((base) => base.water)).toEqual([true, false, false]);
   const [shore, open] = seaOf(tile([island]), tile([]));

@@ -26,7 +26,7 @@ export interface BaseTileData {
   water: boolean;
   minZoom?: number;
   poisOnly?: true;
-  /** Why the tile could not be decoded; it is empty then. */
+  /** Why the tile could not be decoded. It has no contents then. */
   error?: string;
 }
 
@@ -44,8 +44,8 @@ const SEA_ANSWERS_KEPT = 5000;
 /** One country's map. Its results are cached and shared: don't change them. */
 export class MapFile extends MapHeader implements MapContent {
   /**
-   * A decoded tile takes many times the room of its bytes, and filling fresh memory costs more than decoding. A whole
-   * tile is therefore kept from its second reading on; the first only leaves its key.
+   * A decoded tile takes many times the memory of its bytes, and filling new memory costs more time than decoding. So a
+   * whole tile is stored only when it is read a second time; the first time, only its key is.
    */
   readonly _tileCache = new Map<string, BaseTileData | CoastTile | undefined>();
   readonly _seaCache = new Map<string, boolean>();
@@ -70,7 +70,7 @@ export class MapFile extends MapHeader implements MapContent {
     };
   }
 
-  /** The interval to read for a display zoom, the nearest one when none serves it. */
+  /** The index of the interval that serves a display zoom, or of the nearest one if none does. */
   pickZoomInterval(zoom: number): number {
     const serving = this.zoomIntervals.findIndex(({ minZoom, maxZoom }) => minZoom <= zoom && zoom <= maxZoom);
     if (serving >= 0) return serving;
@@ -78,14 +78,14 @@ export class MapFile extends MapHeader implements MapContent {
     return !first || zoom < first.minZoom ? 0 : this.zoomIntervals.length - 1;
   }
 
-  /** Nothing when the tile lies outside the interval. */
+  /** Reads a base tile; null if it lies outside the interval. */
   readBaseTile(ziIndex: number, tileX: number, tileY: number, poisOnly = false): BaseTileData | null {
     const zi = this.zoomIntervals[ziIndex];
     if (!zi || !holds(zi, tileX, tileY)) return null;
     return this.readTiles(ziIndex, zi, [[tileX, tileY]], poisOnly)[0] ?? null;
   }
 
-  /** The coastlines of a tile without the rest. Nothing when it lies outside the interval. */
+  /** Reads only the coastlines of a base tile; null if it lies outside the interval. */
   readCoastTile(ziIndex: number, tileX: number, tileY: number): CoastTile | null {
     const zi = this.zoomIntervals[ziIndex];
     if (!zi || !holds(zi, tileX, tileY)) return null;
@@ -136,7 +136,7 @@ export class MapFile extends MapHeader implements MapContent {
     return found;
   }
 
-  /** Tiles of the interval, in the order asked for. Tiles that hold only the ways near an area aren't cached. */
+  /** Reads tiles of an interval, in the order of `spots`. Tiles that hold only the ways near an area aren't cached. */
   private readTiles(
     ziIndex: number,
     zi: ZoomInterval,
@@ -175,7 +175,7 @@ export class MapFile extends MapHeader implements MapContent {
     }
   }
 
-  /** What the sea of a base tile is drawn from, by the tile's ways and the index's water `flag`. */
+  /** The data for drawing the sea of a base tile, from the tile's ways and the index's water `flag`. */
   private seaOf(ziIndex: number, zi: ZoomInterval, [x, y]: TileSpot, flag: boolean, ways: MapWay[]): BaseSea {
     const bbox = csempeBBox(x, y, zi.baseZoom);
     const coast = partvonalak(ways, bbox);
@@ -195,7 +195,7 @@ export class MapFile extends MapHeader implements MapContent {
     return water;
   }
 
-  /** Whether the tile is sea by the coastlines around it, read from the coarsest interval. */
+  /** Whether the tile is sea, judged by the coastlines around it in the coarsest interval. */
   private _tengerE(ziIndex: number, tileX: number, tileY: number): boolean {
     const { baseZoom } = this.zoomIntervals[ziIndex] as ZoomInterval;
     const { minLon, minLat, maxLon, maxLat } = csempeBBox(tileX, tileY, baseZoom);
@@ -213,7 +213,7 @@ export class MapFile extends MapHeader implements MapContent {
     return vizbenPont([lon, lat], lines, lat) ?? this.readCoastTile(coarse, x, y)?.water ?? false;
   }
 
-  /** First in, first out. */
+  /** Adds a tile to the cache. A full cache drops the tile that was added first. */
   _cachePut(key: string, value: BaseTileData | CoastTile | undefined): void {
     this._tileCache.set(key, value);
     if (this._tileCache.size <= TILES_KEPT) return;
@@ -232,12 +232,15 @@ function holds({ minTileX, maxTileX, minTileY, maxTileY }: ZoomInterval, tileX: 
   return minTileX <= tileX && tileX <= maxTileX && minTileY <= tileY && tileY <= maxTileY;
 }
 
-/** Borders included. */
+/** Whether a point lies in the box, borders included. */
 function isInside({ minLat, minLon, maxLat, maxLon }: GeoBBox, { lat, lon }: MapPoi): boolean {
   return minLat <= lat && lat <= maxLat && minLon <= lon && lon <= maxLon;
 }
 
-/** The coastlines among the ways, cut to the rectangle. Closed ones are turned so that they surround land. */
+/**
+ * The coastlines among the ways, cut to the rectangle. Closed ones that run clockwise are reversed, so that the land is
+ * on their left.
+ */
 function partvonalak(ways: MapWay[], bbox: GeoBBox): LonLat[][] {
   const rings = ways.filter((way) => way.tags.natural === 'coastline').flatMap((way) => way.geometry.flat());
   const lines = rings.filter((ring) => ring.length > 1);

@@ -6,7 +6,10 @@ const FLOAT = new DataView(new ArrayBuffer(4));
 export class Reader {
   readonly buf: Uint8Array;
   pos: number;
-  /** Where reading stops. It is set to the end of a record, so that a damaged one isn't read on into the next. */
+  /**
+   * Where reading stops. Set to the end of a record while that is read, so that a damaged one can't run on into the
+   * next.
+   */
   end: number;
 
   constructor(bytes: Uint8Array, pos = 0) {
@@ -23,7 +26,7 @@ export class Reader {
     this.pos += n;
   }
 
-  /** A view, not a copy; shorter when the data ends first. */
+  /** The next `n` bytes, or fewer where the data ends. A view, not a copy. */
   bytes(n: number): Uint8Array {
     const from = Math.min(this.pos, this.end);
     this.pos += n;
@@ -83,7 +86,7 @@ export class Reader {
     return value;
   }
 
-  /** Sign and magnitude: the last byte gives six bits and the sign. */
+  /** Reads a signed number of variable length, whose last byte holds six bits and the sign. */
   vbeS(): number {
     let value = 0;
     let unit = 1;
@@ -101,7 +104,7 @@ export class Reader {
     return (length <= SHORT_TEXT && this.shortText(length)) || TEXT.decode(this.bytes(length));
   }
 
-  /** House numbers and the like, for which a text decoder takes longer to call than to work. */
+  /** Reads short ASCII texts such as house numbers faster than a text decoder. Returns nothing for other texts. */
   private shortText(length: number): string | undefined {
     if (length > this.remaining()) return undefined;
     let text = '';
@@ -114,7 +117,7 @@ export class Reader {
     return text;
   }
 
-  /** One character for each byte. */
+  /** Reads a text that has one byte for each character. */
   ascii(n: number): string {
     return String.fromCharCode(...this.bytes(n));
   }

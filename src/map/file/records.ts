@@ -52,8 +52,8 @@ export class TileDecoder {
   }
 
   /**
-   * `west` and `north` are the tile's corner, which positions count from. Damaged ways are left out, and so are those
-   * that don't reach into `near`, if it is given.
+   * `west` and `north` are the tile's corner, from which positions are measured. Damaged ways are left out. If `near`
+   * is given, so are ways that don't reach into it, except coastlines.
    */
   parseTile(
     bytes: Uint8Array,
@@ -75,7 +75,7 @@ export class TileDecoder {
       for (const row of rows) {
         for (let i = 0; i < row.pois && r.pos < wayStart; i++) {
           const poi = this.parsePoi(r, west, north, row.zoom);
-          // In many towns nearly all points are house numbers and nothing else, which nobody asks for.
+          // In many towns nearly all points hold only a house number, which the game doesn't use.
           if (poi.name || Object.keys(poi.tags).length) pois.push(poi);
         }
       }
@@ -107,7 +107,7 @@ export class TileDecoder {
     return poi;
   }
 
-  /** Leaves the cursor at the way's end, whatever its fields took. */
+  /** Always leaves the cursor at the way's end, even if the way is skipped or damaged. */
   private parseWay(r: Reader, west: number, north: number, minZ: number, filter: WayFilter): MapWay | undefined {
     r.pos += this.signature;
     const size = r.vbeU();
@@ -140,7 +140,7 @@ export class TileDecoder {
     const labelLon = hasLabel ? r.vbeS() / 1e6 : 0;
     const blocks = flags & WAY_MULTIPLE_BLOCKS ? r.vbeU() : 1;
     const double = (flags & WAY_DOUBLE_DELTA) !== 0;
-    // The sea is made from the whole coast.
+    // Coastlines are never left out: the sea is made from all of them.
     if (filter.near && !isCoast && !reaches(r, blocks, double, filter.near)) return undefined;
     const geometry = decodeGeometry(r, blocks, west, north, double);
     const first = hasLabel ? geometry[0]?.[0]?.[0] : undefined;
@@ -164,7 +164,10 @@ function inMicrodegrees({ minLon, minLat, maxLon, maxLat }: GeoBBox, west: numbe
   };
 }
 
-/** Whether the extent of the points that follow touches the area. Making points that nobody needs costs far more. */
+/**
+ * Whether the extent of the points at the cursor touches the area. Creating points that aren't needed would cost far
+ * more.
+ */
 function reaches(r: Reader, blocks: number, double: boolean, area: Sides): boolean {
   const { pos } = r;
   let west = Infinity;
@@ -194,7 +197,8 @@ function reaches(r: Reader, blocks: number, double: boolean, area: Sides): boole
   return false;
 }
 
-// Most ways are one line. An array made with its first element has no spare capacity; one that is pushed to has.
+// Most ways are one line. An array created with its first element takes less memory than an empty one that is pushed
+// to.
 function decodeGeometry(r: Reader, blocks: number, west: number, north: number, double: boolean): LonLat[][][] {
   if (blocks === 0) return [];
   const geometry = [decodeBlock(r, west, north, double)];

@@ -4,7 +4,10 @@ import type { Tags } from './types';
 
 type ReadValue = (r: Reader, key: string) => string;
 
-/** How to read a value that stands in the record itself, by the placeholder that the tag table has in its place. */
+/**
+ * Readers for values that are stored in the record itself, by the placeholder that stands for the value in the tag
+ * table.
+ */
 const STORED = new Map<string, ReadValue>([
   ['%b', (r) => String(r.s8())],
   ['%h', (r) => String(r.s16())],

@@ -15,7 +15,8 @@ export interface TileRange {
 const POW2_39 = 2 ** 39;
 const ENTRY_BYTES = 5;
 
-// A read costs much the same whatever its size: the index is read in blocks, and tiles that lie close are read at once.
+// A small read takes nearly as long as a large one. So the index is read in blocks, and tiles that lie close together
+// are read at once.
 const BLOCK_ENTRIES = 8192;
 const GAP_READ_OVER = 2 ** 18;
 const READ_AT_ONCE = 2 ** 23;
@@ -29,7 +30,10 @@ export class TileIndex {
     this.source = source;
   }
 
-  /** A tile ends where the next one in the index begins. It is empty if it begins there too, or beyond its sub-file. */
+  /**
+   * Finds a tile, which ends where the next one in the index begins. A tile without bytes begins at the same place as
+   * the next, or beyond its sub-file.
+   */
   locate(zi: ZoomInterval, x: number, y: number): TileRange {
     const index = (y - zi.minTileY) * zi.cols + (x - zi.minTileX);
     const entry = this.readEntry(zi, index);
@@ -44,15 +48,15 @@ export class TileIndex {
     };
   }
 
-  /** The bytes of one tile, never more than there are, whatever a damaged index says. */
+  /** The bytes of one tile; fewer if a damaged index points beyond the end of the file. */
   read({ start, end }: Pick<TileRange, 'start' | 'end'>): Uint8Array {
     const length = Math.min(end, this.source.size) - start;
     return length > 0 ? this.source.readSync(start, length) : new Uint8Array();
   }
 
   /**
-   * Each range with its bytes, in few reads; without them when the source refused to read so much together. Be done
-   * with the bytes before taking the next range: the source may use its buffer again.
+   * Yields each range with its bytes, in few reads. The bytes are missing if the source couldn't read so much at once.
+   * Use them before taking the next range: the source may reuse its buffer.
    */
   *readTogether(ranges: TileRange[]): Generator<[TileRange, Uint8Array | undefined]> {
     for (let from = 0, to; from < ranges.length; from = to) {
@@ -85,7 +89,7 @@ export class TileIndex {
   }
 }
 
-/** How far the tiles from `from` on follow each other closely enough to be read together. */
+/** The end of the group that begins at `from`: its tiles lie close enough together to be read at once. */
 function endOfGroup(ranges: TileRange[], from: number): number {
   const start = ranges[from]?.start ?? 0;
   let end = ranges[from]?.end ?? 0;

@@ -6,7 +6,7 @@ export function lon2tileX(lon: number, z: number): number {
   return Math.floor(((lon + 180) / 360) * 2 ** z);
 }
 
-/** The row that holds a latitude; its north edge belongs to it. */
+/** The tile row that holds a latitude. A row includes its north edge. */
 export function lat2tileY(lat: number, z: number): number {
   const mercator = Math.log(Math.tan(lat * RADIANS) + 1 / Math.cos(lat * RADIANS));
   const row = Math.floor(((1 - mercator / Math.PI) / 2) * 2 ** z);

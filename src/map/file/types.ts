@@ -8,7 +8,7 @@ export interface GeoBBox {
   maxLon: number;
 }
 
-/** The reading itself failed: what the file holds there is unknown, not empty. */
+/** The file couldn't be read: the contents are unknown, not empty. */
 export class Unreadable extends Error {}
 
 /** The bytes of a map file. Whoever makes a source closes it. */
@@ -29,7 +29,7 @@ export interface MapPoi {
   name?: string;
   houseNumber?: string;
   elevation?: number;
-  /** The lowest display zoom at which it shows. */
+  /** The lowest display zoom at which the point shows. */
   minZ: number;
 }
 
@@ -45,7 +45,7 @@ export interface MapWay {
   minZ: number;
 }
 
-/** What the sea of one base tile is drawn from. */
+/** The data from which the sea of one base tile is drawn. */
 export interface BaseSea {
   bbox: GeoBBox;
   /** Whether the tile is water where no coastline decides otherwise. */
@@ -60,17 +60,17 @@ export interface CollectResult {
   bases: BaseSea[];
   baseZoom: number;
   ziIndex: number;
-  /** Base tiles in the area, before the limit. */
+  /** The number of base tiles in the area, before the limit applies. */
   tileCount: number;
   truncated: boolean;
 }
 
-/** `pois` leaves out ways and sea, `near` the ways that lie beside the area. */
+/** `pois` leaves out all ways and the sea, `near` only the ways outside the area. */
 export type CollectOnly = 'pois' | 'near';
 
 /** The part of an open map that the tile builders, the searches and the walks use. */
 export interface MapContent {
-  /** Everything that shows at this display zoom in the base tiles of the area, less what `only` leaves out. */
+  /** Everything that shows at this display zoom in the base tiles of the area, except what `only` leaves out. */
   collect(bbox: GeoBBox, zoom: number, limitTiles?: number, only?: CollectOnly): CollectResult;
 }
 

@@ -20,7 +20,7 @@ export interface PoiClass {
 }
 
 export interface WayClass extends PoiClass {
-  /** The tags alone make it a surface. */
+  /** Whether the tags alone make the way a surface, whatever its shape. */
   area: boolean;
 }
 
@@ -32,7 +32,7 @@ const GREENS = new Set(['park', 'garden', 'nature_reserve']);
 const GROUNDS = new Set(['parking', 'school', 'kindergarten', 'university', 'hospital']);
 const RUNWAYS = new Set(['taxiway', 'runway']);
 
-/** What a way is: the first rule that fits decides. */
+/** Classifies a way by the first rule that fits. */
 export function classifyWay(tags: Tags): WayClass {
   const { natural, waterway, landuse, highway, railway, building, leisure, amenity, barrier, aeroway } = tags;
 

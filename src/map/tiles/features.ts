@@ -2,7 +2,7 @@ import type { LonLat, MapPoi, MapWay, Tags } from '../file/types';
 import { isClosed, wayIsArea, type PoiClass, type WayClass } from './categorize';
 import type { FeatureGeometry, FeatureProperties, TileFeature } from './types';
 
-/** What the drawing and the game read of a feature's tags. */
+/** The tags of a feature that the drawing and the game use. */
 const KEPT_TAGS = [
   'name',
   'name:hu',
@@ -31,7 +31,7 @@ const KEPT_TAGS = [
 /** The parts of a way that can be drawn. */
 export interface WayShape {
   area: boolean;
-  /** Polygons with their holes, or lines each on its own. */
+  /** Polygons with their holes, or single lines. */
   parts: LonLat[][][];
 }
 
@@ -48,7 +48,7 @@ function surfaceParts(blocks: LonLat[][][]): LonLat[][][] {
 }
 
 function lineParts(blocks: LonLat[][][]): LonLat[][][] {
-  // Nearly every line is a single one.
+  // Nearly every way that isn't an area is a single line.
   if (blocks.length === 1 && blocks[0]?.length === 1) return blocks;
   return blocks.flatMap((block) => block.filter((ring) => ring.length > 1).map((ring) => [ring]));
 }
@@ -146,7 +146,7 @@ function lines(parts: LonLat[][][]): FeatureGeometry {
     : { type: 'MultiLineString', coordinates: rounded };
 }
 
-/** Repeats the first point of a copied ring whose original is open. */
+/** Closes a copied ring whose original is open, by repeating the first point. */
 function closeRing(copy: LonLat[], original: LonLat[]): LonLat[] {
   const first = copy[0];
   if (first && original.length > 2 && !isClosed(original)) copy.push([first[0], first[1]]);

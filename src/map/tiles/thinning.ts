@@ -56,7 +56,7 @@ export function pixelOf(dz: number): number {
   return 360 / (256 * 2 ** dz);
 }
 
-/** Whether a detail zoom leaves out such ways whatever their size. */
+/** Whether a detail zoom leaves out all ways of this class, regardless of their size. */
 export function tooMinor({ group, subtype }: WayClass, dz: number): boolean {
   if (dz > 14) return false;
   return group === 'buildings' || group === 'other' || (group === 'roads' && MINOR_PATHS.has(subtype));
@@ -69,7 +69,7 @@ export function showsAt(dz: number, cls: WayClass, { w, h }: Extent): boolean {
   return dz > 13 || (LOWZOOM[cls.group]?.(cls.subtype, dz, size) ?? false);
 }
 
-/** In pixels. */
+/** The size in pixels below which a way is left out. */
 function smallest({ group }: WayClass, dz: number): number {
   if (group === 'buildings' && (dz === 15 || dz === 16)) return 11;
   if (dz > 15) return 1.4;

@@ -20,7 +20,7 @@ export function tileBBox(z: number, x: number, y: number): GeoBBox {
   return csempeBBox(x, y, z);
 }
 
-/** The wanted layers of one square of the map as it is drawn, thinned for the detail zoom `dz`. */
+/** Builds one display tile with the wanted layers, thinned out for the detail zoom `dz`. */
 export function buildTile(
   mapFile: MapContent,
   z: number,
@@ -81,13 +81,13 @@ export function buildPoiTile(
   return features;
 }
 
-/** Reads up to just before the east and south edges, which belong to the base tiles beyond. */
+/** Collects a tile's contents up to just before its east and south edges, which belong to the next base tiles. */
 function collectTile(mapFile: MapContent, box: GeoBBox, zoom: number): CollectResult {
   const area = { ...box, maxLon: box.maxLon - 1e-9, minLat: box.minLat + 1e-9 };
   return mapFile.collect(area, zoom, MOST_BASE_TILES, 'near');
 }
 
-/** The sea where a base tile and the tile overlap. */
+/** The sea in the area where a base tile overlaps the display tile. */
 function seaOf({ bbox, water, coast }: BaseSea, box: GeoBBox): TileFeature[] {
   if (!water && !coast.length) return [];
   const R: GeoBBox = {
@@ -100,12 +100,12 @@ function seaOf({ bbox, water, coast }: BaseSea, box: GeoBBox): TileFeature[] {
   try {
     return seaPolygons(R, mendCoast(bbox, coast), water).map(seaFeature);
   } catch {
-    // A broken coast costs its piece of sea, not the tile.
+    // If a coastline is broken, only its piece of sea is missing, not the whole tile.
     return [];
   }
 }
 
-/** Whether a way's extent touches the tile. The map file gives ways whole, and may give some that lie beside it. */
+/** Whether a way's extent touches the tile. The map file returns whole ways, and may return some outside the tile. */
 function touches({ minX, minY, maxX, maxY }: Extent, box: GeoBBox): boolean {
   return maxX >= box.minLon && minX <= box.maxLon && maxY >= box.minLat && minY <= box.maxLat;
 }

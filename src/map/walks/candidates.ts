@@ -3,12 +3,12 @@ import type { WalkEdge, WalkingGraph } from './types';
 
 const LONGEST_SECTION = 5000;
 
-/** Metres. A mid-point this close to a node uses that node. */
+/** In metres. If a mid-point would be this close to a node, the node is used instead. */
 const SAME_PLACE = 1;
 
 interface Step {
   edge: WalkEdge;
-  /** The node it was entered from. */
+  /** The node from which the edge was entered. */
   from: number;
 }
 
@@ -53,7 +53,7 @@ export function iranyok(
   return { count: 2, turn: 180 - (between * 180) / Math.PI };
 }
 
-/** The angle at which a street leaves a node, past the kinks of its first metres. */
+/** The angle at which a street leaves a node, measured beyond the kinks of its first metres. */
 function irany(graph: WalkingGraph, node: number, street: WalkEdge): number {
   let edge = street;
   let end = other(edge, node);
@@ -61,7 +61,7 @@ function irany(graph: WalkingGraph, node: number, street: WalkEdge): number {
   while (walked < graph.opts.dirMeters) {
     const onward = streetEdges(graph, end).filter((next) => next !== edge);
     const [next] = onward;
-    // A tiny loop that comes back has no direction at its end.
+    // A tiny loop ends at the node where it began, which gives no direction.
     if (!next || onward.length > 1 || other(next, end) === node) break;
     edge = next;
     end = other(edge, end);
@@ -72,7 +72,7 @@ function irany(graph: WalkingGraph, node: number, street: WalkEdge): number {
   return Math.atan2(y, x);
 }
 
-/** The street sections between the ends that are long enough for a mid-point. */
+/** Finds the street sections between `ends`, and leaves out those too short for a mid-point. */
 function findSections(graph: WalkingGraph, ends: ReadonlySet<number>): Step[][] {
   const walked = new Set<WalkEdge>();
   const sections: Step[][] = [];
@@ -86,7 +86,7 @@ function findSections(graph: WalkingGraph, ends: ReadonlySet<number>): Step[][] 
   return sections;
 }
 
-/** The section that begins with a step. Adds its edges to `walked`. */
+/** The section that begins with the step `first`. Adds the section's edges to `walked`. */
 function follow(graph: WalkingGraph, first: Step, ends: ReadonlySet<number>, walked: Set<WalkEdge>): Step[] {
   const section: Step[] = [];
   for (let step: Step | null = first; step && section.length < LONGEST_SECTION;) {
@@ -116,7 +116,7 @@ function markMiddle(graph: WalkingGraph, section: Step[]): void {
   }
 }
 
-/** The node at a distance along an edge. Unless an end lies there, the edge is cut. */
+/** The node at a distance along an edge. Cuts the edge there, unless one of its ends is close enough. */
 function nodeAlong(graph: WalkingGraph, edge: WalkEdge, from: number, metres: number): number {
   if (metres < SAME_PLACE) return from;
   if (edge.len - metres < SAME_PLACE) return other(edge, from);

@@ -1,7 +1,9 @@
 import { segmentDistanceSq } from '../earth/geo';
 import type { WalkingGraph } from './types';
 
-/** Leaves out nodes that the line passes within `tolerance` metres anyway, never its ends nor those in `keep`. */
+/**
+ * Leaves out nodes that lie within `tolerance` metres of the simplified line, but never its ends or nodes in `keep`.
+ */
 export function egyszerusit(
   graph: WalkingGraph,
   nodes: number[],
@@ -37,7 +39,7 @@ export function egyszerusit(
   return nodes.filter((_, i) => marked[i]);
 }
 
-/** From point `k` to the segment between the points `i` and `j`. */
+/** The distance from point `k` to the segment between the points `i` and `j`. */
 function toSegment(xs: number[], ys: number[], k: number, i: number, j: number): number {
   const x = xs[i] as number;
   const y = ys[i] as number;

@@ -1,20 +1,20 @@
 import type { WalkingGraph } from './types';
 
-/** Cells to a degree: about a tenth of a metre each. */
+/** The number of cells in a degree. Each is about a tenth of a metre wide. */
 const CELLS = 1e6;
 
 const EMPTY = -1;
 
 /**
- * Finds the graph's node at a position, or makes it. A hash table in typed arrays: with a Map, the look-ups would take
- * most of the time in which a graph is built.
+ * Finds the graph's node at a position, or adds one. It is a hash table in typed arrays: with a Map, look-ups would
+ * take most of the time that building a graph needs.
  */
 export class NodeFinder {
   private readonly slots: Int32Array;
   private readonly columns: Int32Array;
   private readonly rows: Int32Array;
 
-  /** `points` is the most nodes that it will make. */
+  /** `points` is the largest number of nodes that may be added. */
   constructor(
     private readonly graph: WalkingGraph,
     points: number,
@@ -44,7 +44,9 @@ export class NodeFinder {
     return node;
   }
 
-  /** A map file stores a point again in each tile, rounded a bit differently, so a cell beside its own may hold it. */
+  /**
+   * Finds a node in the neighbouring cells: a map file stores a point again in each tile, rounded slightly differently.
+   */
   private beside(column: number, row: number): number {
     for (let x = column - 1; x <= column + 1; x++) {
       for (let y = row - 1; y <= row + 1; y++) {
@@ -55,7 +57,7 @@ export class NodeFinder {
     return EMPTY;
   }
 
-  /** Where a cell's node stands or would stand. */
+  /** The slot that holds a cell's node, or that is free for it. */
   private slotOf(column: number, row: number): number {
     const { slots, columns, rows } = this;
     const mask = slots.length - 1;

@@ -4,16 +4,16 @@ import { between, dist, jelolt, nevei, sixDecimals } from './nodes';
 import { ut, type PathTree } from './search';
 import type { WalkCheckpoint, WalkingGraph, WalkRoute } from './types';
 
-/** The most, in metres, that the drawing of a long route may deviate from it. */
+/** How far, in metres, the drawn line of a long route may deviate from the route. */
 const COARSEST = 32;
 
-/** The nodes of a route, and how many metres from the start each lies. */
+/** The nodes of a route, and the distance in metres from the start to each of them. */
 interface Line {
   nodes: number[];
   walked: number[];
 }
 
-/** The route from `s` to `t`; null when the search didn't get there. */
+/** The route from `s` to `t`; null if the search didn't reach `t`. */
 export function utvonal(graph: WalkingGraph, tree: PathTree, s: number, t: number, length: number): WalkRoute | null {
   const nodes = ut(tree, s, t);
   if (!nodes) return null;
@@ -28,7 +28,10 @@ export function utvonal(graph: WalkingGraph, tree: PathTree, s: number, t: numbe
   };
 }
 
-/** Spreads checkpoints evenly, each on a corner or street middle where one is near. `snapped` are those nodes. */
+/**
+ * Spreads checkpoints evenly and moves each to a corner or street middle if one is near. `snapped` holds the nodes that
+ * were used for this.
+ */
 function checkpointsOn(
   graph: WalkingGraph,
   line: Line,
@@ -85,7 +88,7 @@ function pointOnWay(graph: WalkingGraph, { nodes, walked }: Line, aim: number): 
   };
 }
 
-/** The nodes to draw: all, or as few as keep the shape when there are too many. */
+/** The nodes to draw. If there are too many, the line is simplified. */
 function nodesToDraw(graph: WalkingGraph, nodes: number[], keep: ReadonlySet<number>): number[] {
   const { maxPoints } = graph.opts;
   let drawn = nodes;

@@ -5,9 +5,9 @@ import type { WalkEdge, WalkingGraph } from './types';
 /** The cheapest paths from one node to all others, indexed by node. Nodes that weren't reached cost Infinity. */
 export interface PathTree {
   cost: Float64Array;
-  /** Metres walked on that path, which need not be the shortest. */
+  /** The path's length in metres. The cheapest path need not be the shortest. */
   phys: Float64Array;
-  /** The edge by which the path arrives. */
+  /** The last edge of the path. */
   prev: (WalkEdge | undefined)[];
 }
 
@@ -41,7 +41,7 @@ export function dijkstra(graph: WalkingGraph, s: number, limit: number): PathTre
   return { cost, phys, prev };
 }
 
-/** The nodes from `s` to `t`; null when the search didn't get there. */
+/** The nodes from `s` to `t`; null if the search didn't reach `t`. */
 export function ut({ prev }: PathTree, s: number, t: number): number[] | null {
   const path = [t];
   for (let node = t; node !== s; path.push(node)) {

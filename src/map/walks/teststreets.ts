@@ -1,7 +1,7 @@
 import type { LonLat, MapWay, Tags } from '../file/types';
 import { R_LAT, R_LON } from '../earth/geo';
 
-/** A place on the equator, in metres east and north of where both degrees are 0. */
+/** A position given in metres east and north of 0° N, 0° E. */
 export function at(east: number, north: number): LonLat {
   return [east / R_LON, north / R_LAT];
 }

@@ -6,7 +6,7 @@ import { buildGraph } from './walkgraph';
 
 const DAYS = Array.from({ length: 40 }, (_, i) => `2025-05-${i}`);
 
-/** Plans from the place where both degrees are 0. */
+/** Plans tours that start at 0° N, 0° E. */
 const planned = (graph: WalkingGraph, lengths: number[], day = '2025-06-01', ...avoid: [number, number][]) => {
   const start = graph.lon.findIndex((lon, node) => lon === 0 && graph.lat[node] === 0);
   return plan(
@@ -95,7 +95,7 @@ const star = (highways: string[], lat0 = 0) =>
     { lat0 },
   );
 
-/** For each day, the street at whose end the tour ends. */
+/** For each day, the street to whose end the tour leads. */
 const drawn = (highways: string[], ...avoid: [number, number][]) =>
   DAYS.map((day) => planned(star(highways), [200], day, ...avoid)[200]?.checkpoints.at(-1)?.names[0]);
 

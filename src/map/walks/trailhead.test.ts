@@ -9,7 +9,7 @@ interface Wish {
   avoid?: LonLat[];
 }
 
-/** Each street crosses the equator with its middle. The player stands at 0. */
+/** The middle of each street lies on the equator, this many metres east of the player. */
 test.each<[string, number[], Wish, number | null]>([
   ['no street', [], {}, null],
   ['the nearest', [120, -40, 70], {}, -40],

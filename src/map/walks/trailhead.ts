@@ -8,8 +8,8 @@ export interface Trailhead extends WalkStart {
 }
 
 /**
- * The corner or street middle nearest to the player that keeps clear of the places to avoid. `minMeters` keeps it
- * from under the player's own marker, unless nothing else is near enough.
+ * The corner or street middle nearest to the player, except those too close to a place in `avoid`. `minMeters` keeps
+ * the start clear of the player's own marker, unless nothing else is near enough.
  */
 export function trailhead(
   graph: WalkingGraph,
@@ -37,7 +37,7 @@ export function trailhead(
   return nearestFrom(minMeters) ?? (minMeters > 0 ? nearestFrom(0) : null);
 }
 
-/** Tells whether a position lies closer than `m` metres to one of the points. */
+/** Returns a test that tells whether a position lies closer than `m` metres to one of the points in `avoid`. */
 export function kerulo(
   graph: Pick<WalkingGraph, 'kx' | 'ky'>,
   avoid: readonly LonLat[] = [],

@@ -11,7 +11,7 @@ export interface WalkPoint {
 }
 
 export interface WalkStart extends WalkPoint {
-  /** Metres in a straight line from the position that was searched around. */
+  /** Metres in a straight line from the centre of the search. */
   dist: number;
 }
 
@@ -29,13 +29,13 @@ export interface WalkRoute {
   checkpoints: WalkCheckpoint[];
 }
 
-/** Between two nodes; the edge lists of both hold the same record. */
+/** A way between two nodes. The edge lists of both hold the same record. */
 export interface WalkEdge {
   a: number;
   b: number;
   /** Metres. */
   len: number;
-  /** What a metre costs: busier roads cost more. */
+  /** The cost of one metre when paths are searched. Busier roads cost more. */
   mult: number;
   street: boolean;
   name: string;
@@ -46,17 +46,17 @@ export interface WalkOptions {
   midMin: number;
   /** Street directions closer than this many degrees count as one. */
   dirDeg: number;
-  /** How far along a street its direction is measured, past small kinks before a corner. */
+  /** How many metres along a street its direction is measured, so that small kinks at a corner don't count. */
   dirMeters: number;
   /** The smallest turn in degrees that makes two differently named streets a corner. */
   turnDeg: number;
-  /** By which share a tour may miss the length asked for. */
+  /** The share by which a tour may be longer or shorter than asked for. */
   tolerance: number;
   /** A tour's target lies at least this share of the length away in a straight line. */
   minStraight: number;
-  /** Metres from one checkpoint to the next, about. */
+  /** The approximate distance between checkpoints, in metres. */
   spacing: number;
-  /** The most points of a drawn route. */
+  /** The largest number of points in a drawn route. */
   maxPoints: number;
   /** How far from the player a tour may start, in metres. */
   startMaxMeters: number;

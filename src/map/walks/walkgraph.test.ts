@@ -67,7 +67,7 @@ test.each<[string, Tags[], object]>([
   expect(graph.adj[0]).toEqual([expect.objectContaining(edge)]);
 });
 
-/** Streets 25 m long that leave one place, by degrees from the east. */
+/** Streets of 25 m that start at one place, in directions given in degrees from the east. */
 const leaving = (...streets: [degrees: number, highway: string, name?: string][]): MapWay[] =>
   streets.map(([degrees, highway, name = '']) => {
     const angle = (degrees * Math.PI) / 180;

@@ -51,7 +51,7 @@ export const DEFAULTS: Readonly<WalkOptions> = {
 };
 
 export interface GraphOptions extends Partial<WalkOptions> {
-  /** Where distances are true; the latitude of the first walkable way by default. */
+  /** The latitude for which distances are computed; by default, that of the first walkable way. */
   lat0?: number;
 }
 
@@ -90,7 +90,7 @@ export function buildGraph(ways: readonly MapWay[], options: GraphOptions = {}):
 const CAR_FREE = ['footway', 'pedestrian', 'path', 'steps'];
 const CLOSED = ['no', 'private'];
 
-/** Nothing when the way is not for walkers. */
+/** Returns null for ways that aren't open to walkers. */
 function surfaceOf({ tags, layer, name }: MapWay): Surface | null {
   const highway = tags.highway ?? '';
   const mult = COST.get(highway);
@@ -123,7 +123,7 @@ function addEdge(graph: WalkingGraph, a: number, b: number, surface: Surface): v
   edgesOf(graph, b).push(edge);
 }
 
-/** What a second way over the same two nodes changes. */
+/** Updates an edge with a second way between the same two nodes. */
 function merge(edge: WalkEdge, { mult, street, name }: Surface): void {
   edge.mult = Math.min(edge.mult, mult);
   if (street && !edge.street) {

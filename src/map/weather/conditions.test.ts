@@ -36,7 +36,7 @@ test.each([
   ['18:50', equinox, 0, 'night'],
   ['20:00', equinox, 1, 'night'],
   ['12:00', equinox, -2, 'day'],
-  // The morning after, with yesterday's sun.
+  // The next morning, by the sunrise and sunset of the day before.
   ['05:20', equinox, 1, 'dusk'],
   ['07:30', midsummer, 1, 'day'],
 ])('%s is by the sun of %o, %i days on, %s', (time, data, days, part) => {

@@ -7,7 +7,7 @@ export const NEUTRAL: Readonly<WeatherConditions> = { cloudCover: 0, rain: 0, sn
 
 type Falling = Pick<WeatherConditions, 'rain' | 'snow' | 'fog' | 'thunder'>;
 
-/** What falls at each WMO weather code; codes without an entry are dry. */
+/** The rain, snow or fog of each WMO weather code below `THUNDERSTORM`. Codes without an entry are dry. */
 const CODES: Record<number, Partial<Falling>> = {
   45: { fog: true },
   48: { fog: true },
@@ -39,7 +39,9 @@ const THUNDERSTORM = 95;
 /** Millimetres per hour that are drawn at full strength. */
 const FULL_RATE = 3;
 
-/** What a weather code draws. The measured rate (mm/h) only strengthens what the code names. */
+/**
+ * What to draw for a weather code. The measured rate (mm/h) can only strengthen the rain or snow that the code names.
+ */
 export function decodeCode(code: number, precipitation = 0): Falling & { code: number } {
   const named = code >= THUNDERSTORM ? { rain: 0.9, thunder: true } : CODES[code];
   const { rain = 0, snow = 0, fog = false, thunder = false } = named ?? {};
@@ -55,7 +57,7 @@ export interface WeatherMoment {
   slot: number;
 }
 
-/** The weather at a time (unix seconds); nothing past the forecast's end, where an old shower would be wrong. */
+/** The weather at a time (unix seconds); null after the end of the forecast, so that no old shower is drawn. */
 export function momentAt({ slots, code, precipitation }: WeatherData, at: number): WeatherMoment | null {
   if (!slots) return { code, rate: precipitation, slot: -1 };
   const slot = Math.max(0, Math.floor((at - slots.t0) / slots.step));
@@ -74,10 +76,10 @@ export function conditionsAt(data: WeatherData, at: number): WeatherConditions {
 
 const DAY = 86_400;
 
-/** The part of the day at a time (unix seconds), by the sun of the stored day; nothing when that is unknown. */
+/** The part of the day at a time (unix seconds), by the stored sunrise and sunset; null when these are unknown. */
 export function daypartAt({ sunrise, sunset }: WeatherData, at: number, duskMinutes: number): Daypart | null {
   if (!sunrise || !sunset) return null;
-  // The same time on the stored day, counted from midnight to midnight around its noon.
+  // The same time of day on the stored day, at most twelve hours from its noon.
   const noon = (sunrise + sunset) / 2;
   const time = at - Math.round((at - noon) / DAY) * DAY;
   const dusk = duskMinutes * 60;

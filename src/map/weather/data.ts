@@ -2,7 +2,7 @@ import { isRecord } from '../../foundation/stored';
 
 export const DATA_VERSION = 2;
 
-/** The forecast in equal steps; its first slot holds the moment of the request. */
+/** The forecast in equal steps. The first slot includes the time of the request. */
 export interface ForecastBand {
   /** Unix seconds. */
   t0: number;
@@ -13,7 +13,7 @@ export interface ForecastBand {
   mm: number[];
 }
 
-/** The weather around a position as it was fetched; what the service didn't tell is null. */
+/** The weather around a position, as it was fetched. */
 export interface WeatherData {
   /** A record of another version is still drawn, but never fresh. */
   v: number;
@@ -54,7 +54,7 @@ function readSlots(quarters: unknown): ForecastBand | null {
   return band(time[0], time.length > 1 ? orZero(time[1]) - orZero(time[0]) : 900, codes, precipitation);
 }
 
-/** The service's answer as a record to keep; parts that are missing count as empty. */
+/** Turns the service's answer into a record to store. Missing values become null where the type allows it, else 0. */
 export function readForecast(
   answer: Record<string, unknown>,
   asked: Pick<WeatherData, 'fetchedAt' | 'lon' | 'lat'>,

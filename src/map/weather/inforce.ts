@@ -3,7 +3,7 @@ import type { WeatherConditions } from '../../foundation/weather';
 
 const DRY = { rain: 0, snow: 0, fog: false, thunder: false, wind: 14 };
 
-/** The weathers that the page's address may ask for. */
+/** The kinds of weather that the page's address may ask for. */
 const FORCED = new Map<string, Partial<WeatherConditions>>([
   ['rain', { ...DRY, rain: 0.85 }],
   ['storm', { ...DRY, rain: 1, thunder: true }],

@@ -8,7 +8,7 @@ import { readForecast, readStored, DATA_VERSION, type WeatherData } from './data
 
 const stored = storedRecord<WeatherData>({ name: 'weather', read: readStored });
 
-/** To a kilometre or so. */
+/** Rounds a coordinate to about a kilometre. */
 const rounded = (degrees: number) => Math.round(degrees * 100) / 100;
 
 const seconds = (date: Date) => date.getTime() / 1000;
@@ -18,7 +18,10 @@ export interface WeatherOptions {
   szerver?: () => string | null | undefined;
 }
 
-/** The weather around the player: a forecast that is fetched seldom, kept on the device, and read by the clock. */
+/**
+ * The weather around the player: a forecast that is fetched seldom, stored on the device, and read for the current
+ * time.
+ */
 export class Weather {
   data: WeatherData | null = null;
   private running: Promise<boolean> | undefined;
@@ -47,14 +50,15 @@ export class Weather {
   /** Whether the data is new enough and, when a position is given, near enough. */
   isFresh(lon?: number, lat?: number): boolean {
     const { data, cfg } = this;
-    // Data from the future was fetched while the clock ran ahead. If it counted as fresh, it would last until then.
+    // Data from the future was fetched while the device's clock was fast. If it counted as fresh, it would stay in use
+    // until that time.
     const age = Math.abs(this.ageHours());
     if (!data?.fetchedAt || data.v !== DATA_VERSION || age > (cfg.refreshHours || 6)) return false;
     if (lon === undefined || lat === undefined) return true;
     return flatDistance(data, { lon, lat }) <= (cfg.maxDistanceKm || 25) * 1000;
   }
 
-  /** Fetches the weather when that is due; true when new data came. Never rejects. */
+  /** Fetches the weather if an update is due, and resolves to true if new data came. Never rejects. */
   refresh(lon: number, lat: number): Promise<boolean> {
     if (!this.cfg.enabled) return Promise.resolve(false);
     if (this.running) return this.running;
@@ -83,7 +87,7 @@ export class Weather {
       if (!response.ok) throw new Error(`HTTP ${response.status}`);
       const answer: unknown = await response.json();
       if (!isRecord(answer)) throw new Error('no forecast');
-      // Rounded, since the stored data needn't tell where the player stood.
+      // Rounded, so that the stored data doesn't reveal where exactly the player was.
       this.data = readForecast(answer, { fetchedAt: Date.now(), lon: rounded(lon), lat: rounded(lat) });
       this.saveCache();
       this.pausedUntil = 0;

@@ -1,18 +1,18 @@
 import { type GeoBBox, type MapContent, Unreadable } from '../file/types';
 import type { MapInfo } from './messages';
 
-/** What the requests about map content need of an open map. */
+/** The part of an open map that requests for map content use. */
 export interface MapSource {
   map: MapContent;
   info: Pick<MapInfo, 'code' | 'bbox'>;
 }
 
-/** The open maps by country; earlier ones go first where maps overlap. */
+/** The open maps by country. Where maps overlap, earlier ones have priority. */
 export type MapSources = ReadonlyMap<string, MapSource>;
 
 export const NOT_OPEN = 'a térkép nincs megnyitva';
 
-/** Touching edges count. */
+/** Whether two boxes overlap or touch. */
 export function overlaps(a: GeoBBox, b: GeoBBox): boolean {
   return a.minLon <= b.maxLon && a.maxLon >= b.minLon && a.minLat <= b.maxLat && a.maxLat >= b.minLat;
 }
@@ -28,7 +28,7 @@ export function sourcesIn(maps: MapSources, box: GeoBBox): MapSource[] {
   return [...maps.values()].filter(({ info }) => overlaps(info.bbox, box));
 }
 
-/** What each map gives; a damaged one gives nothing. */
+/** The results of `read` for all maps. A damaged map adds nothing. */
 export function fromEach<T>(sources: readonly MapSource[], read: (map: MapContent) => T[]): T[] {
   return sources.flatMap(({ map }) => {
     try {

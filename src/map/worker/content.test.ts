@@ -102,7 +102,7 @@ test.each<[string, MapPoi[], object | null]>([
 ])('settlement: %s', (_, pois, answer) => {
   const { maps, collect } = open({ at: new Error('unreadable'), hu: { pois } });
   expect(handlePlace(maps, { lon: LON, lat: LAT, opts: { weights } })).toEqual(answer);
-  // Only when the villages around give nothing are the large places farther off asked for.
+  // Large places farther away are searched for only if no village nearby was found.
   expect(collect.mock.calls.map(([, zoom]) => zoom as number)).toEqual(answer ? [12, 12] : [12, 12, 9, 9]);
 });
 

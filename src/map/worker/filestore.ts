@@ -14,7 +14,9 @@ declare global {
   interface FileSystemFileHandle {
     /** Only in workers. Older browsers ignore the mode, and let only one worker at a time open the file. */
     createSyncAccessHandle?(options?: { mode: 'read-only' | 'readwrite' }): Promise<SyncHandle>;
-    /** Renames the file, and replaces one of that name. Not every browser has this, and Safari needs the folder. */
+    /**
+     * Renames the file, and replaces any file of the new name. Not every browser has this, and Safari needs the folder.
+     */
     move(folder: FileSystemDirectoryHandle, name: string): Promise<void>;
     move(name: string): Promise<void>;
   }
@@ -30,7 +32,7 @@ export async function storeRoot(): Promise<FileSystemDirectoryHandle> {
   return navigator.storage.getDirectory();
 }
 
-/** Opens a file that other tabs may read too, or makes one that is this worker's alone. */
+/** Opens a file to read, as other tabs may do too, or creates one to write, which locks it for everybody else. */
 export async function openSync(
   root: FileSystemDirectoryHandle,
   name: string,
@@ -45,7 +47,7 @@ export function closeQuietly(handle: SyncHandle): void {
   try {
     handle.close();
   } catch {
-    // A handle that can't be closed holds no file any more.
+    // A handle that can't be closed no longer locks a file.
   }
 }
 
@@ -75,7 +77,7 @@ export const isDamaged = (error: unknown): boolean => error instanceof Error && 
 
 const IN_USE = ['NoModificationAllowedError', 'InvalidStateError'];
 
-/** Whether something failed because another tab has the file open; browsers differ in how they say it. */
+/** Whether something failed because another tab has the file open. Browsers use different errors for this. */
 export const isInUse = (error: unknown): boolean => error instanceof Error && IN_USE.includes(error.name);
 
 /** Removes a file. Fails only when it exists and can't be removed. */
@@ -108,7 +110,10 @@ export function sourceFromHandle(handle: SyncHandle): StoredSource {
   return source;
 }
 
-/** Whether all could be read. If the file is gone, some browsers fail; others return 0 or a huge number of bytes. */
+/**
+ * Reads into the buffer and returns whether that filled it. If the file is gone, some browsers throw; others return 0
+ * or a huge number of bytes.
+ */
 function fills(buffer: Uint8Array, handle: SyncHandle, at: number): boolean {
   try {
     return handle.read(buffer, { at }) === buffer.length;

@@ -39,7 +39,7 @@ function slowAnswer() {
 const bodyOf = (content: BlobPart) => new Blob([content]).stream();
 const sized = (size: number) => ({ 'Content-Length': String(size) });
 
-/** Without a size, the browser's own. */
+/** Limits the store's size; without `quotaSize`, the browser's own limit applies again. */
 const setQuota = (quotaSize?: number) =>
   devtools('Storage.overrideQuotaForOrigin', { origin: location.origin, quotaSize });
 
@@ -194,7 +194,7 @@ test.each<[string, Answer[], (number | null)[]]>([
     if ('range' in data) asked.push(data.range);
   });
   const loaded: number[] = [];
-  // The game server signs nothing while it can't be reached, and an unsigned address is worth no request.
+  // While the game server can't be reached, the address has no signature, and no request is made with it.
   const sign = vi.fn(async () => URL_OF_MAP).mockResolvedValueOnce('https://maps.example/hu.map');
   await download({ answer, more }, (progress) => loaded.push(progress.loaded), sign);
   expect(asked).toEqual(ranges.map((from) => from && `bytes=${from}-`));

@@ -15,7 +15,10 @@ interface Waiting {
   reject: (error: Error) => void;
 }
 
-/** Replaces the empty message of browsers when a worker's code didn't load. When the code can't run, they say why. */
+/**
+ * Stands in for the error message when a worker's code didn't load: browsers leave it empty then. If the code can't
+ * run, they give a message.
+ */
 const LOST = 'worker hiba';
 const TRIES = 5;
 const START_AGAIN_MS = 2000;
@@ -58,7 +61,7 @@ export class MapClient {
   status = () => this._call('status', {});
   open = () => this._call('open', {});
 
-  /** `sign` gives the address with a new signature, to go on with a download that broke. */
+  /** `sign` returns the address with a new signature, to resume a broken download. */
   download(
     url: string,
     code?: string,
@@ -98,7 +101,7 @@ export class MapClient {
     return this._call('close', { code });
   }
 
-  /** Without a code, every stored map. */
+  /** Removes a map or, without a code, every stored map. */
   remove(code?: string) {
     return this._call('remove', { code });
   }

@@ -76,7 +76,10 @@ export class MapStore {
     throw Object.assign(new Error(`egyik térkép sem nyitható meg: ${codes}`), { name: DAMAGED });
   }
 
-  /** The old map stays in use until the new one is complete. If the download fails, it is kept. */
+  /**
+   * Downloads a country's map. The old map stays in use until the new one is complete, and is kept if the download
+   * fails.
+   */
   async handleDownload(id: number, url: string, sign: Sign, country?: string): Promise<DownloadResult> {
     const code = country?.toLowerCase() || LEGACY_CODE;
     const known = this.openMaps.get(code);
@@ -88,14 +91,15 @@ export class MapStore {
     });
   }
 
-  /** Every map is tried before a failure is reported. */
+  /** Removes a country's map or, without a country, all maps. Tries every map before it reports a failure. */
   async handleRemove(country?: string): Promise<true> {
     const root = await storeRoot();
     const codes = country ? [country.toLowerCase()] : await storedCodes(root);
     const removals = codes.map((code) =>
       inTurn(code, async () => {
         this.closeMap(code);
-        // First the file that holds the map: while another tab reads it, this fails, and then its mark must stay, too.
+        // The file that holds the map is removed first: this fails while another tab reads it, and then its mark must
+        // stay, too.
         const { map } = await filesOf(root, code);
         try {
           for (const name of [map, markNameFor(code), fileNameFor(code)]) await removeFile(root, name);
@@ -137,7 +141,7 @@ export class MapStore {
     const known = this.openMaps.get(code);
     if (known?.fileName === name) {
       if (canBeRead(known.source)) return known;
-      // Some browsers open a file only once.
+      // Some browsers can't open a file twice, so the old handle is closed first.
       closeQuietly(known.handle);
     }
     const handle = await openSync(root, name, 'read-only');
@@ -157,7 +161,7 @@ export class MapStore {
     }
   }
 
-  /** Its file stays. */
+  /** Closes a map. Its file stays. */
   closeMap(code: string): true {
     const open = this.openMaps.get(code);
     if (open) closeQuietly(open.handle);
@@ -227,7 +231,7 @@ function inTurn<T>(code: string, work: () => Promise<T>): Promise<T> {
   return navigator.locks.request(`kestrine.map.${code}`, work);
 }
 
-/** In alphabetical order. */
+/** The countries of all stored maps, in alphabetical order. */
 async function storedCodes(root: FileSystemDirectoryHandle): Promise<string[]> {
   const codes = (await namesIn(root)).map((name) => codeFromName(name) || codeFromMark(name));
   return [...new Set(codes)].filter(Boolean).toSorted();

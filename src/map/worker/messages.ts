@@ -45,7 +45,7 @@ export interface DownloadResult {
   info: MapInfo;
 }
 
-/** Categories wanted at a fixed detail, whatever the detail of the drawing. */
+/** Categories whose features are wanted at a fixed zoom, independent of the detail that is drawn. */
 export interface SiteRequest {
   cats: FeatureCategory[];
   zoom?: number;

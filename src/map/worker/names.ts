@@ -12,7 +12,7 @@ export const fileNameFor = (code: string): string => (code === LEGACY_CODE ? LEG
 /** Where a download is written until it is complete. */
 export const partNameFor = (code: string): string => fileNameFor(code) + PART;
 
-/** An empty file that says: the part file is complete, and is the country's map. */
+/** An empty file that marks the part file as complete and as the country's map. */
 export const markNameFor = (code: string): string => fileNameFor(code) + WHOLE;
 
 /** The country of a map's final file; the empty text for any other file. */

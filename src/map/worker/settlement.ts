@@ -23,7 +23,7 @@ export function handlePlace(
   return null;
 }
 
-/** First the villages around, then whatever the map shows from afar. */
+/** The searches to try in turn: for villages nearby, then in a wider area for places that show at a low zoom. */
 function searches(opts: PlaceOptions): [zoom: number, km: number][] {
   return [
     [opts.zoom || 12, opts.radiusKm || 8],

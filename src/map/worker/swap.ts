@@ -30,7 +30,7 @@ export async function tidy(root: FileSystemDirectoryHandle, code: string): Promi
   }
   try {
     const file = await root.getFileHandle(part);
-    // Without a folder Safari refuses, which is wanted: it would rename even a file that other tabs read.
+    // Without a folder, Safari refuses to rename. This is intended: it would rename even a file that other tabs read.
     await file.move(fileNameFor(code));
   } catch (error) {
     // If the part file is missing, an earlier run renamed it, but ended before it removed the mark.

@@ -48,7 +48,7 @@ addEventListener('message', ({ data }: MessageEvent<TileWorkerRequest>) => {
 
 const LOOK_MS = 4 * 60_000;
 
-/** Chromium's private windows drop all files that nobody has looked for or read in ten minutes, open ones too. */
+/** Chromium's private windows delete all files, even open ones, if none was listed or read for ten minutes. */
 async function lookForFiles(): Promise<void> {
   try {
     await namesIn(await storeRoot());

@@ -15,7 +15,7 @@ beforeAll(() => {
 });
 afterAll(() => void vi.useRealTimers());
 
-/** Whether the sign-in window opens by itself; the player waves it away. */
+/** Whether the sign-in window opens by itself. Closes the window again. */
 function opens(): boolean {
   vi.advanceTimersByTime(5000);
   const isOpen = isShown('login-popup');

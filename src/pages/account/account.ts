@@ -44,7 +44,7 @@ function offer(): void {
 
 /** Offers the login window to a guest, once. An open notice or account window cancels the offer. */
 export function belepesKinal(): void {
-  // A guest answers the offer of a map first, perhaps never: until then the login window holds up no other in the line.
+  // A guest answers the offer of a map first, perhaps never: until then, other windows don't wait for the login window.
   if (enabled())
     queueWindow('login', { waits: () => !offered && (isLoggedIn() || !isShown('offer')), ready, open: offer });
 }
@@ -98,7 +98,7 @@ async function confirmAddress(token: string): Promise<void> {
   await restore();
   const result = await verifyEmail(token);
   if (result.ok) {
-    // Fetches the user record that knows of the confirmation.
+    // Fetches the user record, which now contains the confirmation.
     if (await restore()) tellConfirmed('auth.verifyDone');
     else tellConfirmed('auth.verifyDoneLogin', { action: { label: t('auth.submit'), run: showLogin } });
   } else if (result.code === 'wrong_password') {

@@ -11,7 +11,7 @@ import './account.css';
 
 export const registerWindow = createWindow('register-popup');
 
-/** One line for a player name, with a count of its characters. */
+/** A field for a player name, which counts the characters. */
 export function nameField(label: string, value: string): TextField {
   const { nameMax } = CONFIG.profile;
   const made = textField(
@@ -52,10 +52,10 @@ function languageField(): Field & { chosen(): string } {
 
 const EMPTY = { email: '', name: '', consent: false };
 
-/** What the player left in the form; the passwords never stay. */
+/** What the player has typed into the form, kept for its next opening; never the passwords. */
 export const draft = { ...EMPTY };
 
-/** Whoever signs up next may be somebody else. */
+/** Clears the draft, since the next person who signs up here may be somebody else. */
 export const forgetDraft = (): void => void Object.assign(draft, EMPTY);
 
 listen('kestrine:auth', () => isLoggedIn() && forgetDraft());

@@ -41,7 +41,7 @@ function registerButton(go: () => void): HTMLElement {
 }
 
 const loginWindow = createWindow('login-popup');
-/** Stays in the field between openings. */
+/** The account as last typed, kept for the next opening. */
 let typed = '';
 
 /** Opens the login window, with `known` or what was typed last as the account. */
@@ -51,7 +51,7 @@ export function openLogin({ register, forgot }: LoginWays, known = typed): void 
   const password = passwordField('password', t('auth.password'), 'current-password');
   account.control.addEventListener('input', () => (typed = account.control.value));
 
-  /** The attempt that failed for want of a confirmed address. */
+  /** The attempt that failed because the address isn't confirmed. */
   let unconfirmed: { text: string; pass: string } | undefined;
   const remember = (attempt?: { text: string; pass: string }) => {
     unconfirmed = attempt;
@@ -87,7 +87,7 @@ export function openLogin({ register, forgot }: LoginWays, known = typed): void 
     password.control.focus();
   }
 
-  /** Closes this window and opens another, but not during a request, whose answer would disturb that one. */
+  /** Closes this window and opens another, but not during a request, whose answer would disturb the other window. */
   const leaveFor = (go: () => void) => () => {
     if (form.submit.disabled) return;
     opening.close();
@@ -123,6 +123,6 @@ export function openLogin({ register, forgot }: LoginWays, known = typed): void 
     bezar: opening.close,
   });
   opening.signal.addEventListener('abort', () => remember());
-  // The player may have signed in elsewhere, as by registering.
+  // The player may have signed in elsewhere, such as in another tab or by registering.
   listen('kestrine:auth', () => isLoggedIn() && opening.close(), opening.signal);
 }

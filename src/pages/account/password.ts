@@ -71,7 +71,7 @@ export function showForgot(text = ''): void {
   });
 }
 
-/** Confirms an address with the ticket of a mail, where its player isn't signed in. */
+/** Confirms an address with the ticket of a mail, on a device where its player isn't signed in. */
 export function openConfirm(token: string, confirmed: () => void): void {
   const password = passwordField('password', t('account.passNow'), 'current-password');
 

@@ -13,7 +13,7 @@ export interface SecurityQuestion {
   field: Field;
   /** Fetches a new question: each is good for one attempt. */
   renew: () => Promise<void>;
-  /** The answer to send, if the server asks for one; "missing" once the player was told what to do. */
+  /** The answer to send, undefined if the server asks for none, or "missing" once the player was told what to do. */
   answer: () => Promise<Registration['captcha'] | 'missing'>;
   /** Says why the answer was refused, beside a new question. */
   showRefusal: (reason?: string) => Promise<void>;

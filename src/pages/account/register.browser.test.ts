@@ -13,7 +13,7 @@ function input(name: string): HTMLInputElement {
   return found;
 }
 
-/** Opens the form, and tells what it holds. */
+/** Opens the form, and returns its values. */
 function open(): unknown[] {
   openRegister(() => undefined);
   return [input('email').value, input('name').value, input('consent').checked];

@@ -22,7 +22,7 @@ function pocket(key: ItemId, name: string, n: number): HTMLElement {
   );
 }
 
-/** Everything that a bag can hold, what the player has most of first. */
+/** Shows everything that a bag can hold, beginning with what the player has most of. */
 export function showInventory(): void {
   const items = catalog()
     .map((key) => ({ key, name: itemName(key), n: count(key) }))

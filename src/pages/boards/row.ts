@@ -45,7 +45,7 @@ export const kuldSor = (mission: Mission, ...more: Child[]): HTMLElement =>
     element(
       'p',
       { class: 'board-reward' },
-      // Ordinary spaces let a long gain wrap: the paper may be narrower than that.
+      // Ordinary spaces let the text of a long gain wrap, since the paper may be narrower.
       ...rewardNow(mission)
         .replaceAll('\u00a0', ' ')
         .split(' · ')

@@ -16,7 +16,7 @@ import { createWindow, keepGesturesFromMap } from '../../windows/window';
 import { closeOnSignOut, mapButton, typePicture } from '../page';
 import './eagle.css';
 
-/** The last stretch, in which the button pulses. */
+/** The time before the end in which the button pulses. */
 const EAGLE_SOON_MS = 5 * 60_000;
 /** Added to each timer, so that it never goes off just before its moment. */
 const PAST_MS = 50;
@@ -41,7 +41,7 @@ const place = (item: MapPlace): HTMLElement =>
     ),
   );
 
-/** The free places as they lie now. Without the server nobody knows which ones are free. */
+/** The free places that are nearest now. Without the server nobody knows which ones are free. */
 function places(): HTMLElement {
   if (!poiAllowed()) return element('p', {}, t('eagle.offline'));
   const nearest = eagleNearest(CONFIG.eagle.count);

@@ -58,7 +58,7 @@ function rangCeremonia({ level, rank, gift }: RankUpDetail): void {
     over.abort();
     ceremony.classList.add('leaving');
     setTimeout(() => {
-      // Gives the focus back.
+      // Gives the focus back to the element that had it before.
       ceremony.close();
       ceremony.remove();
     }, FADE_MS);
@@ -89,7 +89,7 @@ function rangCeremonia({ level, rank, gift }: RankUpDetail): void {
   ceremony.showModal();
 }
 
-/** Ranks reached before the ceremony could open share one, with the gifts of all. */
+/** Ranks reached before the ceremony can open share one ceremony, which names the sum of their gifts. */
 export function wireRangCeremonia(): void {
   let reached: RankUpDetail | undefined;
   listen('kestrine:rang', (rang) => (reached = { ...rang, gift: rang.gift + (reached?.gift ?? 0) }));

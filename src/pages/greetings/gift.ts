@@ -53,8 +53,8 @@ function dailyGift(): void {
 }
 
 /**
- * Whether this device knows what the player did on others, such as taking this gift. A server that is out of reach
- * isn't waited for, unless it is being asked right now: it may be back.
+ * Whether this device knows what the player did on other devices, such as taking this gift. The gift doesn't wait for a
+ * server that is out of reach, except during a request: the server may be back.
  */
 const isUpToDate = () => hasAccountState() && !isAskingServer() && (settled() || !online());
 

@@ -122,7 +122,7 @@ test.each<[string, () => void, (string | undefined)[]]>([
   expect(heard).toEqual(told);
 });
 
-/** Two ranks at once, from the event to the opening of the ceremony. */
+/** Reaches two ranks at once, and waits until the ceremony has opened. */
 function rise(): void {
   announce('kestrine:rang', { level: 3, rank: 'rank.wanderer', gift: 40 });
   announce('kestrine:rang', { level: 7, rank: 'rank.pilgrim', gift: 60 });

@@ -7,7 +7,7 @@ import { reloadAction, showNotice, techNotice } from '../../windows/notice/notic
 import { artIcon } from '../../windows/pictures';
 import { markSafety, safetySeen } from '../tutorial/marks';
 
-/** Opens again until its button is pressed, since another notice may take its place. */
+/** Shows the administrators' message, again and again until its button is pressed: another notice may replace it. */
 function showSystemMessage(): void {
   const message = pendingNotice();
   if (!message) return;

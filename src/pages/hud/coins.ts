@@ -7,7 +7,7 @@ import { createWindow } from '../../windows/window';
 import { describe, explain } from './counter';
 import { followRewards, GLOW_MS, jutalomForras } from './rewards';
 
-/** Milliseconds: by then the notice of the reward is open, and the coins come from there. */
+/** Milliseconds before the coins fly, so that the notice from which they start is open by then. */
 const JUTALOM_KESES = 220;
 
 const explanation = createWindow('coins-popup');

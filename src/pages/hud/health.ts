@@ -8,7 +8,7 @@ import './health.css';
 
 const hpState = (hp: number, max: number): Standing => standingOf(shareOf(hp, max), CONFIG.marker.health);
 
-/** Fills a health bar to what the player has left: a box of the class `hp-bar` with the fill in it. */
+/** Shows in a bar how much health is left. The bar is a box of the class `hp-bar` that contains the fill. */
 export function paintHpBar(bar: HTMLElement, hp: number, max: number): void {
   const fill = bar.firstElementChild;
   if (fill instanceof HTMLElement) fill.style.width = percent(shareOf(hp, max));

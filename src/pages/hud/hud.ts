@@ -12,7 +12,7 @@ import { wireLevel } from './level';
 import { BELOW_COINS, followRewards, jutalomForras } from './rewards';
 import './hud.css';
 
-/** Milliseconds: experience flies after the coins. */
+/** Milliseconds before the experience flies, which is after the coins. */
 const XP_KESES = 520;
 /** Pixels between the counters and what stands over them. */
 const GAP = 10;

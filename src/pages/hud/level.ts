@@ -11,7 +11,7 @@ import { queueWindow } from '../../windows/line';
 import { showNotice } from '../../windows/notice/notice';
 import { missingText } from '../levels/missing';
 
-/** The level that the player last knew of, while news of another waits. */
+/** The level that the player last knew of, while the news of another level waits. */
 let known: number | undefined;
 
 /** The highest level of this game in this run. */
@@ -42,7 +42,7 @@ function levelBefore(owned: number): number {
 }
 
 /**
- * Passes the number of places held to the level rules. A level won or lost by it is news for the player, but not one
+ * Passes the number of places held to the level rules. The player is told if that changes the level, but not of a level
  * regained through the server: its place was won on another device, or long ago.
  */
 export function syncOwned(fromServer = false): void {
@@ -83,7 +83,7 @@ function tellLevel(): void {
   }
 }
 
-/** Follows the places that the player holds. */
+/** Updates the level whenever the places that the player holds may have changed. */
 export function wireLevel(): void {
   syncOwned(true);
   listen('kestrine:claim', () => syncOwned());

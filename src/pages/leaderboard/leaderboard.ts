@@ -15,7 +15,7 @@ const PAGE = 50;
 
 const line = (key: TextKey): HTMLElement => element('p', {}, t(key));
 
-/** The country that the player is in; before the first position, the one in view. */
+/** The country that the player is in; before the first position, the country in view. */
 async function countryHere(): Promise<string | null | undefined> {
   const view = viewer()?.cam.center();
   return ittOrszag() ?? (view && countryAt(view.lon, view.lat));
@@ -71,7 +71,7 @@ async function content(): Promise<Child[]> {
   ];
 }
 
-/** Who holds most places in the player's country. */
+/** The players who hold the most places in this player's country. */
 export async function showLeaderboard(): Promise<void> {
   // If the player leaves before the answer comes, it fills an element that is no longer on the page.
   const page = element('div', { attributes: { 'aria-live': 'polite' } }, line('rank.loading'));

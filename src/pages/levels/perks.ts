@@ -12,7 +12,7 @@ const strictness = (level: number) => ({
   window: harder('battleWindow', enemies.reaction.window, level),
 });
 
-/** What a level grants beside the health that every level brings. */
+/** What a level grants besides the health that every level brings. */
 export function perks(level: number): string[] {
   const elixir = elixirMaxFor(level);
   const hasMore = level === 1 || elixir !== elixirMaxFor(level - 1);

@@ -21,7 +21,7 @@ const cover = element('figure', { id: 'market-cover' }, image, element('figcapti
 const LISTS = { buy: buyList, sell: sellList };
 type Tab = keyof typeof LISTS;
 
-/** Stays while the game runs. */
+/** The tab that was open last, until the game is closed. */
 let marketTab: Tab = 'buy';
 
 function show(view: Omit<WindowView, 'art' | 'mood'>): AbortSignal {
@@ -63,7 +63,7 @@ function showMarketList(focused = ''): void {
   const front = buysItems() ? marketTab : 'buy';
   const list = element('div', {}, ...LISTS[front](stall));
   const left = show({ title: t('market.title'), content: [marketTabs(front), list] });
-  // The bag may come from another device meanwhile.
+  // A sync may bring the bag from another device meanwhile.
   listen('kestrine:sync', () => refill(list, ...LISTS[front](stall)), left);
   focus(focused);
 }

@@ -3,7 +3,7 @@ import type { MarketItem } from '../../foundation/config/config.market';
 
 export const marketItems = (): MarketItem[] => (CONFIG.market.enabled ? CONFIG.market.items : []);
 
-/** What the player has, as far as it bounds a purchase. */
+/** What the player has, as far as it limits a purchase. */
 export interface Means {
   coins: number;
   elixir: number;

@@ -11,7 +11,7 @@ import './language.css';
 
 const ACCOUNT_WAIT_MS = 4000;
 
-/** A language chosen while signed in that the account doesn't know of yet. */
+/** A language chosen while signed in that isn't saved on the account yet. */
 const NYELV_FUGGO = storedRecord<{ account: string; lang: string }>({
   name: 'lang.pending',
   read: (stored) => (isRecord(stored) ? { account: asText(stored.account), lang: asText(stored.lang) } : undefined),
@@ -28,7 +28,7 @@ async function saveOnAccount(lang: string): Promise<void> {
   else NYELV_FUGGO.clear();
 }
 
-/** Brings the account a language that did not reach it when it was chosen. */
+/** Saves a language on the account that could not be saved when it was chosen. */
 export async function fiokNyelvPotlas(): Promise<void> {
   const pending = NYELV_FUGGO.get();
   if (!pending || pending.account !== currentUser()?.id) return;
@@ -37,15 +37,15 @@ export async function fiokNyelvPotlas(): Promise<void> {
   else await saveOnAccount(pending.lang);
 }
 
-/** Whether the account doesn't know the game's present language yet. */
+/** Whether the game's present language isn't saved on the account yet. */
 export function isLanguageUnsaved(): boolean {
   const pending = NYELV_FUGGO.get();
   return pending?.account === currentUser()?.id && pending?.lang === LOCALE;
 }
 
 /**
- * The bar with the current language and, behind it, the others; a choice reloads the game. `float`: the list lies over
- * what follows. Nothing when there is nothing to choose.
+ * The bar with the current language, which opens the list of all; a choice reloads the game. With `float` the list lies
+ * over what follows. Undefined if there is only one language.
  */
 export function langPicker({ float = false } = {}): HTMLElement | undefined {
   if (locales.length < 2) return undefined;
@@ -55,7 +55,7 @@ export function langPicker({ float = false } = {}): HTMLElement | undefined {
       picker.open = false;
       return;
     }
-    // What is tapped before the page reloads would be lost.
+    // The effect of taps before the page reloads would be lost.
     document.body.inert = true;
     await saveOnAccount(code);
     setLocale(code);

@@ -128,7 +128,7 @@ test('a switch turns only as far as server and phone go along', async () => {
 test('the confirmation of an address is sent again once, after a failure too', async () => {
   serve(null);
   showSettings();
-  // The player must see a typo in the address.
+  // The address is shown, so that the player notices a typo.
   expect(document.getElementById('set-main')?.textContent).toContain('ilka@gmial.example');
   press('auth.verifyResend');
   await expect.poll(() => buttonOf('auth.errNetwork')?.disabled).toBe(false);

@@ -1,7 +1,7 @@
 import { isReadable } from '../../foundation/page/canvas';
 import { setPhoto } from '../../game/avatar/avatar';
 
-/** Sharp on the profile page, and small enough for the device's store. */
+/** The photo's width and height in pixels: sharp on the profile page, and small enough for the device's store. */
 const SIDE = 512;
 const QUALITY = 0.85;
 const ACCEPTED = /^image\/(jpeg|png|webp|gif|bmp|avif|heic|heif)$/i;
@@ -31,7 +31,7 @@ function square(picture: ImageBitmap | HTMLImageElement): string {
   return canvas.toDataURL('image/jpeg', QUALITY);
 }
 
-/** Sets a photo from the device as the player's picture. False if it is none or can't be kept: the old one stays. */
+/** Sets a photo from the device as the player's picture. If that fails, keeps the old one and returns false. */
 export async function setFromFile(file: File): Promise<boolean> {
   // Some devices name no type: then decoding decides.
   if (file.type && !ACCEPTED.test(file.type)) return false;

@@ -23,7 +23,7 @@ function cell(value: string, name: string, image: HTMLImageElement) {
   return { radio, image, label: element('label', {}, radio, image) };
 }
 
-/** Covers the pictures until the last one is there, or is known to be missing. */
+/** Covers the pictures until each of them has loaded or failed. */
 async function awaitPictures(grid: HTMLElement, images: HTMLImageElement[]): Promise<void> {
   if (images.every(({ complete }) => complete)) return;
   setBusy(grid, true);
@@ -75,7 +75,7 @@ function photoButton(onStored: (done: boolean) => void): HTMLElement[] {
 
   async function upload(): Promise<void> {
     const [file] = chooser.files ?? [];
-    // The same file can be chosen again.
+    // Otherwise choosing the same file again would have no effect.
     chooser.value = '';
     if (!file) return;
     opener.disabled = true;

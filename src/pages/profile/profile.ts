@@ -81,7 +81,7 @@ export function showProfile(): void {
     account.block,
     wipeBlock(() => opening.close()),
   );
-  // Its editors lie over the page, which shows what they changed.
+  // The editors lie over this page, which shows their changes.
   listen('kestrine:avatar', picture.paint, opening.signal);
   listen('kestrine:auth', account.paint, opening.signal);
   listen('kestrine:reconciled', paint, opening.signal);

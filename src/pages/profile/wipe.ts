@@ -6,7 +6,7 @@ import { wipeGame } from '../../sync/wipe';
 import { showNotice } from '../../windows/notice/notice';
 import { adoptAccountName } from '../account/account';
 
-/** How long the player waits to hear whether the server has deleted the game, too. It does so in any case. */
+/** How long the player waits for the server to delete the game, too. It does so in any case, if need be later. */
 const SERVER_MS = 3000;
 
 /** The way to start over, with a question of the game's own: an installed app can suppress the browser's dialogs. */
@@ -26,7 +26,7 @@ export function wipeBlock(closePage: () => void): HTMLElement {
     opener.hidden = on;
     question.hidden = !on;
     (on ? no : opener).focus();
-    // It may lie where the opener was: a double tap would delete the game.
+    // The question may lie where the opener was: a double tap would delete the game.
     shieldFromDoubleTap(question);
   }
 

@@ -63,7 +63,7 @@ function turaIndul(card: CardContext): void {
   void push();
 }
 
-/** Shows the chosen route on the map. Closing the card drops the choice, so it is made anew. */
+/** Shows the chosen route on the map. Closing the card drops the choice, so it is set again. */
 function viewOnMap(card: CardContext): void {
   const route = chosenRoute();
   if (!route) return;

@@ -34,7 +34,7 @@ function tellGift(gift: NonNullable<TourDone['gift']>): void {
   });
 }
 
-/** Lines up the windows of a finished tour of so many stops. */
+/** Queues the windows about a finished tour; `stops` is the number of its stops. */
 export function tellDone(done: TourDone, stops: number): void {
   const { gift } = done;
   waiting.push(() => tellWalk(done, stops));

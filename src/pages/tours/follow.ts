@@ -48,7 +48,7 @@ function situation(at: GeoPoint, walking: boolean): BootSituation {
   };
 }
 
-/** Keeps the boot near a player who stands. A phone at rest may send no positions, so it looks again by itself. */
+/** Keeps the boot near a player who stands. A phone at rest may send no positions, so a timer repeats the check. */
 function followWithBoot(at: GeoPoint): void {
   clearTimeout(timer);
   // Boot and finish keep clear of places, which aren't known before the first picture of the town.
@@ -64,13 +64,13 @@ function followWithBoot(at: GeoPoint): void {
   if (left > 0) timer = setTimeout(recheckBoot, left + LOOK_AGAIN_MS);
 }
 
-/** Looks after the boot between two positions. */
+/** Checks the boot anew without waiting for the next position. */
 export function recheckBoot(): void {
   const at = current();
   if (at && areToursOn()) followWithBoot(at);
 }
 
-/** Every position of the player, moved or not: a taken tour goes on, else a boot may be due. */
+/** Handles every position of the player, moved or not: a taken tour goes on, else a boot may be due. */
 export function turaHelyzet(at: GeoPoint): void {
   turaIgazit();
   if (!areToursOn()) return;

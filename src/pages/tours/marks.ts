@@ -56,7 +56,7 @@ class FinishMark extends Mark<WorldPoint> {
   tap = showTour;
 }
 
-/** Nearer than this to a place's pin, in pixels, boot and flag are hidden: they would take the taps meant for it. */
+/** Boot and flag are hidden if a place's pin is nearer than this, in pixels: they would take the taps meant for it. */
 const TURA_ATFEDES = 20;
 /** Pixels outside the screen where a mark still stands. */
 const MARGIN = 40;
@@ -73,7 +73,7 @@ let bootMark: Pin | undefined;
 let finish: WorldPoint | undefined;
 let finishMark: FinishMark | undefined;
 
-/** Takes the marks from the tour as it is now. */
+/** Updates the marks to the present state of the tour. */
 export function renewMarks(): void {
   const proj = viewer()?.proj;
   if (!proj) return;
@@ -86,7 +86,7 @@ export function renewMarks(): void {
     finishMark ??= new FinishMark(finish);
     finishMark.bind(finish);
   }
-  // The flag stands at the last one.
+  // Without the last stop: the flag stands there.
   const { next = 0, cps = [] } = taken ?? {};
   const ahead = cps.slice(next, -1);
   stops.bind(ahead.map((at, k) => ({ ...onMap(at), i: next + k + 1, total: cps.length, isNext: k === 0 })));

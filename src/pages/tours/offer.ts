@@ -15,7 +15,7 @@ export interface TourOffer {
   start: WalkStart;
   routes: WalkResult['routes'];
   day: string;
-  /** Where the player was. */
+  /** Where the player was when the routes were planned. */
   from: GeoPoint;
   /** The length whose route the player looks at. */
   chosen?: number | undefined;
@@ -45,7 +45,7 @@ export const chosenRoute = (): WalkRoute | null => (offer?.chosen ? (offer.route
 /** Whether the player needs a boot: where tours belong to notice boards, only with a board's mission. */
 export const turaCsizmaKell = (): boolean => !tourOnBoard() || active()?.kind === 'tour';
 
-/** Milliseconds since a boot was looked for. */
+/** Milliseconds since a boot was last asked for. */
 export const sinceAsked = (): number => Date.now() - askedAt;
 
 function setOffer(next: TourOffer | undefined): void {
@@ -62,7 +62,7 @@ export function forgetBoot(): void {
   dropOffer();
 }
 
-/** Draws the route of one length as a preview, or none. */
+/** Chooses the length whose route is drawn as a preview, or none. */
 export function chooseLength(chosen?: number): void {
   if (offer && offer.chosen !== chosen) setOffer({ ...offer, chosen });
 }
@@ -70,7 +70,7 @@ export function chooseLength(chosen?: number): void {
 /** The places that can be won: a boot or a finish keeps clear of them. */
 const claimable = () => poiItems().filter((place) => !sajatHely(place));
 
-/** Whether such a place has turned up beside the start: the map's tiles come after the first plan. */
+/** Whether a place that can be won has turned up beside the start: some tiles load only after the first plan. */
 export const isCrowded = (start: GeoPoint): boolean =>
   claimable().some((place) => flatDistance(start, place) < tourCfg().clearMeters);
 
@@ -83,7 +83,7 @@ const askPlanner = (at: GeoPoint, start?: GeoPoint): Promise<WalkResult> =>
     avoid: claimable()
       .filter((place) => flatDistance(at, place) <= AVOID_WITHIN)
       .map(({ lon, lat }) => [lon, lat]),
-    // The planner's metres differ by a hair.
+    // The planner's distances differ slightly from those here.
     avoidMeters: tourCfg().clearMeters + 1,
     ...(start && { start }),
   });
@@ -115,7 +115,7 @@ let search: Promise<boolean> | undefined;
 
 export const isSearching = (): boolean => search !== undefined;
 
-/** Looks for the start nearest to a position, and tells whether it found one. `anew`: not that of an earlier run. */
+/** Looks for the start nearest to a position, and tells whether it found one. `anew` ignores that of an earlier run. */
 export function findBoot(at: GeoPoint, anew = false): Promise<boolean> {
   askedAt = Date.now();
   search ??= plan(at, anew ? undefined : bootBefore(at))

@@ -10,13 +10,13 @@ export interface BootSituation {
   walking: boolean;
   /** The boot that stands there now. */
   boot?: {
-    /** From the player now, and when it was planned. */
+    /** Its distance from the player now, and when it was planned. */
     away: number;
     wasAway: number;
     /** How far the player has moved since. */
     moved: number;
     ofToday: boolean;
-    /** A place that can be won has turned up beside it. */
+    /** A place that can be won has turned up beside the boot. */
     crowded: boolean;
   };
   /** Milliseconds since the last plan was asked for. */
@@ -38,7 +38,7 @@ const RETRY_MS = 10_000;
 
 type Row = [BootStep, (now: BootSituation, rules: BootRules) => boolean | undefined];
 
-/** The first row that holds decides: no boot comes or jumps while the player walks, or looks at it. */
+/** The first row whose condition holds decides. No boot comes or jumps while the player walks, or looks at its card. */
 const ORDER: Row[] = [
   ['drop', ({ taken, unwanted }) => taken || unwanted],
   ['keep', ({ busy }) => busy],

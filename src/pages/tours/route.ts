@@ -55,7 +55,7 @@ function limitZoom({ cam, tiles }: Viewer, isOnTour: boolean): void {
   tiles.requestUpdate();
 }
 
-/** Brings the route on the map in line with the tour, or with the preview of one. */
+/** Draws the route of the tour on the map, or else the preview of one. */
 export function turaRajz(): void {
   const view = viewer();
   if (!view) return;

@@ -41,7 +41,7 @@ export async function turaHirdetmenyrol(): Promise<void> {
   else flash(t('tour.noBoot'));
 }
 
-/** How often to look: no event tells that the day is over, which ends a tour, and the board's mission with its boot. */
+/** How often to check for the end of the day, which no event announces: it ends a tour, or a mission with its boot. */
 const LOOK_MS = 30_000;
 
 let drawn: string | undefined;

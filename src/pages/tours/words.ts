@@ -5,7 +5,7 @@ import type { WalkPoint } from '../../map/walks/types';
 export const turaHossz = (meters: number): string =>
   meters < 1000 ? `${meters} m` : `${Math.round(meters / 100) / 10} km`;
 
-/** Says where a tour starts; begins in lower case. */
+/** Says where a tour starts; the text begins in lower case. */
 export function turaHely({ kind, names: [a, b] }: { kind: WalkPoint['kind']; names: readonly string[] }): string {
   if (!a) return t('tour.at.none');
   if (kind === 'mid') return t('tour.at.mid', { a });

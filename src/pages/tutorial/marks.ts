@@ -4,7 +4,7 @@ import { asDate, utcDate } from '../../game/player/daily';
 const guide = storedRecord({ name: 'tutorial', read: asDate, text: true });
 const safety = storedRecord({ name: 'safety', read: asDate, text: true });
 
-/** A device that keeps nothing would show them at every start: there they count as seen. */
+/** Where the store can't be read, the guide and the advice count as seen: else they would open at every start. */
 const isSet = (mark: typeof guide): boolean => mark.get() !== undefined || !canReadStore();
 
 /** Whether the guide has been opened on this device, or wasn't needed. */

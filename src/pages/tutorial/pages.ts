@@ -7,7 +7,7 @@ import { land } from './land';
 export interface GuidePage {
   title: string;
   text: string;
-  /** Shows what the text tells of, in the pictures of the map. */
+  /** Illustrates the text with the pictures of the map. */
   art: Element;
   note?: string;
 }

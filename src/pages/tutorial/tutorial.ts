@@ -47,7 +47,7 @@ function tellTurns(on: boolean): void {
   for (const part of guide.block.querySelectorAll('.window-title, .window-body')) part.ariaLive = on ? 'polite' : null;
 }
 
-/** Turns on or back; there is nothing before the first page, and the last one leads out. */
+/** Turns to the next or the previous page. From the last one, the next step closes the guide. */
 function turn(by: 1 | -1): void {
   if (current + by < 0) return;
   if (current + by === pages().length) {
@@ -86,7 +86,7 @@ function followFinger(): void {
   });
 }
 
-/** Only a new player needs the guide. */
+/** Opens the guide for a new player; others don't need it. */
 function greet(): void {
   if (player.xp === 0 && ownedPlaces() === 0) openTutorial();
   else markSeen();

@@ -6,7 +6,7 @@ import type { BoardPlace, PlaceItem } from '../types';
 
 const isBoard = (place: PlaceItem): place is BoardPlace => place.type === 'board';
 
-/** Boards as places of the running map. A board that is already in its list is taken from there. */
+/** Converts boards to places of the running map. A board that is already in the map's list is taken from there. */
 function placed(boards: readonly SeenBoard[]): BoardPlace[] {
   const proj = viewer()?.proj;
   if (!proj) return [];
@@ -25,5 +25,5 @@ function placed(boards: readonly SeenBoard[]): BoardPlace[] {
 export const legkozelebbiTabla = (): BoardPlace | undefined =>
   placed([...poiItems().filter(isBoard), ...seenBoards()]).toSorted((a, b) => metersAway(a) - metersAway(b))[0];
 
-/** A board that a mission came from, also when its part of the map isn't loaded. */
+/** The board that a mission came from, even when its part of the map isn't loaded. */
 export const tablaElem = (board: SeenBoard): BoardPlace | undefined => placed([board])[0];

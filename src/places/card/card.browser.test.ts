@@ -99,7 +99,7 @@ test.each([
   expect([result.mock.calls.length, stage.dispose.mock.calls.length, screenLocked()]).toEqual([1, 1, false]);
   expect(document.querySelector('#poi-popup.filled')).toBeNull();
   expect(noted).toContain('trial false');
-  // Whatever still runs of it can't touch the next card.
+  // Code of the closed trial that still runs can't lock the next card.
   trial.lock();
   expect(screenLocked()).toBe(false);
   return new Promise<void>((done) => {

@@ -7,7 +7,7 @@ function written(value: number, decimals: number): string {
   return value.toLocaleString(LOCALE, { ...digits, useGrouping: false });
 }
 
-/** A way in metres as the player reads it: the longer, the rounder. */
+/** A distance in metres as text: the longer it is, the more it is rounded. */
 export function distanceText(m: number): string {
   if (m < 1000) return t('poi.distanceM', { m: written(m, m < 10 ? 1 : 0) });
   return t('poi.distanceKm', { km: written(m / 1000, m < 10_000 ? 2 : 1) });

@@ -3,11 +3,11 @@ import type { WorldPoint } from '../../map/earth/geo';
 import { metersAway } from '../near';
 import { distanceText } from './distance';
 
-/** How far the card's place is, for its front to show where it likes. */
+/** Shows the distance to the card's place, on the picture that `cover` makes. */
 export const distanceLabel = element('span', { id: 'poi-distance' });
 let metersShown = Number.NaN;
 
-/** Follows the player; cheap enough for each frame. */
+/** Updates the distance as the player moves; cheap enough to be called in each frame. */
 export function paintDistance(place: WorldPoint): void {
   const meters = metersAway(place);
   if (meters === metersShown) return;

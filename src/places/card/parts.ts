@@ -14,7 +14,7 @@ export function poiCoverUrl(type: string): string {
   return coverDir + (row?.icon ? row.icon.replace(/\.png$/, coverExt) : fallbackCover);
 }
 
-/** The picture over a place's story, with what stands on its lower edge: `left`, and the distance to the right. */
+/** The picture above a place's story. On its lower edge stand `left` and, to the right, `right` and the distance. */
 export function cover(url: string, alt: string, left: readonly Child[] = [], right?: Child): HTMLElement {
   const img = element('img', { id: 'poi-cover-img', attributes: { alt } });
   const figure = element(
@@ -31,7 +31,9 @@ export function cover(url: string, alt: string, left: readonly Child[] = [], rig
 export const rewardBar = (icon: string, id: string, ...content: Child[]): HTMLElement =>
   element('div', { id, class: 'poi-reward' }, artIcon(icon, 'poi-reward-ico'), ...content);
 
-/** Fills the host anew unless it looks the same already: a button must not go from under the thumb. */
+/**
+ * Replaces the host's content unless the new content looks the same: a button must not vanish under the player's thumb.
+ */
 export function refill(host: HTMLElement, ...children: Child[]): void {
   const next = element('div', {}, ...children);
   const isSame =
@@ -40,6 +42,6 @@ export function refill(host: HTMLElement, ...children: Child[]): void {
   if (!isSame) keepingFocus(host, () => host.replaceChildren(...next.childNodes));
 }
 
-/** For a screen that has no other button. */
+/** The button to leave a screen that has no other button. */
 export const leaveButton = (close: () => void): HTMLElement =>
   element('div', { class: 'buttons' }, button(t('quest.back'), close, { id: 'poi-leave' }));

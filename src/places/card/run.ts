@@ -2,7 +2,9 @@ import { announce } from '../../foundation/events';
 import type { StageMusic } from '../../stages/modes';
 import { hideStage, showStage, type TrialStage } from '../../stages/live';
 
-/** What a run may do to the card around it. `lock` leaves the player no way out but those of the screen. */
+/**
+ * What a run may do to the card around it. After `lock(true)`, the player can leave the card only through its screen.
+ */
 export interface CardFrame {
   lock: (on: boolean) => void;
   explore: () => void;
@@ -34,7 +36,9 @@ export class ScreenRun {
     return this.signal.aborted;
   }
 
-  /** Whether a game was begun here. Decided or not, it is the player who leaves it. */
+  /**
+   * Whether a game was begun on this screen. Stays true when the game is decided, until the player leaves the screen.
+   */
   get plays(): boolean {
     return this.begun;
   }
@@ -71,7 +75,7 @@ export class ScreenRun {
     if (kind === 'trial') this.setTrial(true);
   }
 
-  /** The trial is decided. */
+  /** Opens the lock when the trial is decided. */
   unlock(): void {
     if (!this.over) this.open();
   }
@@ -112,7 +116,7 @@ export class ScreenRun {
     announce('kestrine:battle', { on: false });
   }
 
-  /** Builds a stage and shows it; nothing where the device can't draw it: the screen then plays on without. */
+  /** Builds a stage and shows it. Undefined when the device can't draw it: the game then goes on without. */
   stage<Stage extends TrialStage>(build: () => Stage): Stage | undefined {
     try {
       const stage = build();
@@ -125,7 +129,7 @@ export class ScreenRun {
     }
   }
 
-  /** Lets a stage go before the screen is left. */
+  /** Removes a stage before the screen is left. */
   drop(stage: TrialStage): void {
     if (!this.stages.delete(stage)) return;
     hideStage(stage);

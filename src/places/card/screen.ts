@@ -10,14 +10,14 @@ export interface CardContext {
   push: (screen: CardScreen, alone?: boolean) => void;
   /** Goes back to the screen below. */
   pop: () => void;
-  /** To be called when what the place offers has changed, so that its front shows it. */
+  /** Call this when the place's offer has changed, so that the front shows the change. */
   renew: () => void;
   close: () => void;
-  /** Whether the player stands here, or has paid the way for this. */
+  /** Whether the player stands at the place, or has paid the way for `what`. */
   isThere: (what: string) => boolean;
   /**
-   * Lets the player do this here: free on the spot, for elixir from afar, after which only × closes the card. False
-   * when there is too little elixir, which the player is told.
+   * Lets the player do `what` at the place: free on the spot, for elixir from afar. Once elixir is paid, only × closes
+   * the card. When there is too little elixir, tells the player and returns false.
    */
   travel: (what: string) => boolean;
 }
@@ -25,19 +25,21 @@ export interface CardContext {
 /** A screen of the place card. */
 export interface CardScreen {
   title: string;
-  /** The `what` that `travel` was paid for, if it is good for one game only: it is used up when the game begins. */
+  /**
+   * The `what` for which `travel` was paid, if the payment covers one game only. It is used up when the game begins.
+   */
   paidFor?: string;
   /** The screen that replaces this one, on the way back, once the place has been won. */
   onceWon?: () => CardScreen;
-  /** Draws it into its empty host. It starts from scratch each time it shows. */
+  /** Draws the screen into its empty host, from scratch each time the screen is shown. */
   render: (host: HTMLElement, card: CardContext) => void;
 }
 
 /** The first screen of a kind of place, made for one opening of the card. */
 export interface CardFront extends CardScreen {
-  /** Stays above the screens that follow. */
+  /** Stays above every later screen of the card. */
   band?: HTMLElement;
-  /** Called when the place's data has changed, or the player has come within its reach or left it. */
+  /** Called when the place's data has changed, or when the player has come within reach of the place or left it. */
   renew?: (item: PlaceItem) => void;
 }
 
@@ -46,7 +48,7 @@ export type FrontKind = 'map' | 'forage' | 'treasure' | 'well' | 'custom' | 'boa
 
 const fronts = new Map<FrontKind, (item: never) => CardFront>();
 
-/** Hands the card the fronts of a kind of place. */
+/** Registers the function that makes the card's front for a kind of place. */
 export const registerFront = <Item extends PlaceItem>(kind: FrontKind, make: (item: Item) => CardFront): void =>
   void fronts.set(kind, make);
 

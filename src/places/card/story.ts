@@ -10,7 +10,7 @@ const LEAST_THUMB = 22;
 /** A random one of the stories about a type of place. */
 export const poiDescription = (type: string, random = Math.random): string => randomText(`poi.${type}.desc`, random);
 
-/** A text in a box of its own that writes itself the first time; `told`: the player has seen it. */
+/** A story in a scrolling box, written letter by letter. `told`: the player has seen it, so it appears at once. */
 export function storyBlock(text: string, run: ScreenRun, told = false): HTMLElement {
   const box = element('div', { id: 'poi-story-text', attributes: { tabindex: 0 } });
   const thumb = element('span', { id: 'poi-story-thumb' });

@@ -22,7 +22,9 @@ export const travelQuestion = (id: string, text: string, yes: () => unknown, no:
   button(t('poi.remoteNo'), no, { id: `${id}-no` }),
 ];
 
-/** Says that the way costs more than the player has, and where to buy more. The card stays open behind it all. */
+/**
+ * Tells the player that the way costs more elixir than they have, and where to buy more. The card stays open meanwhile.
+ */
 export function tellNoElixir(cost: number): void {
   const { market } = doors;
   showNotice({

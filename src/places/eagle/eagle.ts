@@ -5,7 +5,7 @@ import { metersAway } from '../near';
 
 const two = (value: number): string => String(value).padStart(2, '0');
 
-/** How long the eagle's eye stays open, always with its hours: "59:52" would read as hours too. */
+/** How long the eagle's eye stays open. The hours are always shown, or "59:52" could be read as hours and minutes. */
 export function eagleLeftText(now?: number): string {
   const s = Math.ceil(remainMs(now) / 1000);
   return `${Math.floor(s / 3600)}:${two(Math.floor(s / 60) % 60)}:${two(s % 60)}`;

@@ -4,7 +4,7 @@ import type { RawPlace, SurfacePatch } from '../types';
 import { Nearby } from './nearby';
 import { boxOf, inRing, type Box } from './polygons';
 
-/** What is judged: a place with the patch of wood or water that it stands for. */
+/** A place to be judged, with the patch of wood or water that it stands for. */
 export type Judged = Pick<RawPlace, 'lon' | 'lat' | 'folt'> & { type: string };
 
 /** Metres in a degree, where the places lie. */
@@ -18,11 +18,11 @@ interface Patch {
   n: number;
   ring: readonly LonLat[];
   box: Box;
-  /** Another patch of the group; the chain ends at the one that stands for all. */
+  /** Another patch of the group. Following `joined` from patch to patch leads to the one that represents the group. */
   joined?: Patch;
-  /** Of the one that stands for all: the group is large enough by itself. */
+  /** Valid for the patch that represents the group: one patch of the group is large enough by itself. */
   big: boolean;
-  /** Of the same: places that count, while the group isn't big. */
+  /** Valid for the same patch: the places that count towards the least size, while the group isn't `big`. */
   spots: Judged[];
 }
 
@@ -86,13 +86,13 @@ function groupOf(patch: Patch): Patch {
   return head;
 }
 
-/** Whether joining their groups could save a place. */
+/** Whether joining the groups of two patches could save a place from being left out. */
 function matters(a: Patch, b: Patch): boolean {
   const [one, other] = [groupOf(a), groupOf(b)];
   return one !== other && !(one.big && other.big);
 }
 
-/** The patches must be of two different groups. */
+/** Joins the groups of two patches, which must be different groups. */
 function join(a: Patch, b: Patch): void {
   const [head, other] = [groupOf(a), groupOf(b)];
   other.joined = head;
@@ -148,7 +148,7 @@ function toEdge(lon: number, lat: number, from: LonLat, to: LonLat, scale: Scale
   return Math.sqrt(segmentDistanceSq(x, y, dx, dy));
 }
 
-/** The places of groups that have too few. Places nearer to each other than `apart` metres count as one. */
+/** The places of groups that have too few places. Those nearer to each other than `apart` metres count as one. */
 function lonely(patches: ReadonlyMap<Judged, Patch>, least: number, apart: number, scale: Scale): Judged[] {
   const small = Array.from(patches, ([place, patch]) => ({ place, group: groupOf(patch) })).filter(
     ({ group }) => !group.big,

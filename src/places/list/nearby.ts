@@ -1,11 +1,11 @@
 /** More than the rows of one-metre cells around the Earth. */
 const ROWS = 1e8;
 
-/** Things by square cells of the ground, to find what lies within a cell's width of a point. */
+/** Items sorted into square cells of the ground, to find those within a cell's width of a point. */
 export class Nearby<T> {
   private readonly cells = new Map<number, T[]>();
 
-  /** `size` in metres, as all positions. */
+  /** `size`: the width of a cell. Like all positions, it is in metres. */
   constructor(private readonly size: number) {}
 
   add(x: number, y: number, item: T): void {

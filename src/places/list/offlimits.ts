@@ -10,7 +10,10 @@ import { boxed, boxOf, inAny, inBox, polygonsOf, type Box, type BoxedPolygon } f
 
 const { school, kindergarten, playground } = PLACE_TYPES;
 
-/** What isn't made for walkers, and what belongs to children. Trams share the streets with walkers. */
+/**
+ * Map features that aren't made for walkers, and those that belong to children. Trams aren't among them, since they
+ * share the streets with walkers.
+ */
 export const OFF_LIMITS: readonly FeatureCategory[] = [
   'railway/rail',
   'railway/light-rail',
@@ -33,7 +36,7 @@ const CLEAR = 15;
 
 interface Shapes {
   areas: BoxedPolygon[];
-  /** Each with the box around all that lies too near. */
+  /** Each line with a box around all points that are too near to it. */
   lines: (Box & { line: LonLat[] })[];
 }
 
@@ -44,7 +47,7 @@ const shapesOf = oncePer(({ features, poiFeatures }: Ground): Shapes => {
   return { areas: found.flatMap(polygonsOf).map(boxed), lines: found.flatMap(linesOf).map(withRoom) };
 });
 
-/** Whether the feature is off limits, and not hidden in the ground. */
+/** Whether the feature is off limits and not underground. */
 const isForbidden = ({ properties }: TileFeature): boolean =>
   OFF_LIMITS.includes(`${properties.g}/${properties.s}`) && properties.tags?.tunnel !== 'yes' && !isBuried(properties);
 
@@ -69,7 +72,7 @@ function passes(line: readonly LonLat[], lon: number, lat: number): boolean {
   });
 }
 
-/** Whether the game must not lead players to a point: it lies on or beside what is off limits. */
+/** Whether the game must not lead players to a point, because it lies on or beside a feature that is off limits. */
 export const isOffLimits = (tiles: readonly Ground[], lon: number, lat: number): boolean =>
   tiles.some((tile) => {
     const { areas, lines } = shapesOf(tile);

@@ -21,7 +21,7 @@ const TERULET_FRISS_MS = 60_000;
 const SAME_AREA = 0.005;
 /** In degrees; the server takes no box wider than 2. */
 const WIDEST = 1.9;
-/** In degrees: the places asked about must lie clear of the edge. */
+/** Degrees added on each side of the places, so that none of them lies at the edge of the requested box. */
 const AROUND = 2 * MAP_SHIFT_DEGREES;
 
 let teruletIdozito: ReturnType<typeof setTimeout> | undefined;
@@ -42,7 +42,9 @@ async function teruletKerdez(places: readonly GeoPoint[]): Promise<void> {
   if (!(await askOwners(b))) teruletUtolso = undefined;
 }
 
-/** Asks whose these places are now: what the map tells may be old. False when the server didn't say. */
+/**
+ * Asks the server who owns these places now, since the owners on the map may be out of date. False without an answer.
+ */
 export const askOwnersOf = (places: readonly GeoPoint[]): Promise<boolean> => askOwners(boxAround(places));
 
 function boxAround(places: readonly GeoPoint[]): AreaBox {

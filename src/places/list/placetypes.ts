@@ -18,14 +18,16 @@ export function initPoiTypes(): void {
 
 /**
  * The features requested with each tile at a fixed detail, so that nothing comes or goes with the zoom: places, and the
- * ground where the game puts none of its own.
+ * ground on which the game puts no places of its own.
  */
 export const poiReq = (): SiteRequest | null =>
   poiIndex.size
     ? { cats: [...new Set([...poiIndex.keys(), ...OFF_LIMITS, ...PLACELESS_WATER])], zoom: CONFIG.poi.detailZoom }
     : null;
 
-/** The points requested with a tile where chests, notice boards and wells may stand: never a place itself. */
+/**
+ * The points, none of them a place itself, where chests, notice boards and wells may stand; requested with each tile.
+ */
 export function treasureSiteReq(): SiteRequest | null {
   const { treasure, missions, well } = CONFIG;
   const wanted = [

@@ -17,7 +17,7 @@ export function surfaceParts(geometry: FeatureGeometry, step = gridStep(), max =
   });
 }
 
-/** From the south-west on, row by row, until there are enough. */
+/** The grid points inside the rings, row by row from the south-west, until there are `enough`. */
 function gridPoints(rings: LonLat[][], step: number, enough: number): LonLat[] {
   const { minX, minY, maxX, maxY } = boxOf(rings[0] ?? []);
   const dLat = step / METERS_PER_LAT;

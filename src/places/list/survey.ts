@@ -13,7 +13,7 @@ export interface SurveyedPlace {
   /** As `poiKey` makes it. */
   key: string;
   place: Pick<MapPlace, 'id' | 'type' | 'name' | 'lon' | 'lat'>;
-  /** The wood, water or the like that it stands for, perhaps together with other places. */
+  /** The wood, water or the like that the place stands for, perhaps together with other places. */
   patch?: SurfacePatch;
 }
 
@@ -24,7 +24,7 @@ export interface GroupRule {
   m: number;
 }
 
-/** Which woods and waters are too small for a place; nothing when all are welcome. */
+/** The rule that leaves out woods and waters too small for a place; null when none is too small. */
 export function csoportSzabaly(): GroupRule | null {
   const { enabled, minGroup: min, groupMeters } = CONFIG.poi.surface;
   if (!enabled || !Object.values(min).some((least) => least > 1)) return null;
@@ -42,9 +42,9 @@ export function survey(tiles: readonly SurveyTile[]): readonly SurveyedPlace[] {
   return last.spots;
 }
 
-/** The same for tiles that are not on the map. */
+/** The places that tiles give together, also when they aren't on the map. The result isn't kept. */
 export function surveyedPlaces(tiles: readonly SurveyTile[]): SurveyedPlace[] {
-  // Not in the order of arrival: what depends on the order is then the same on every device.
+  // Sorted by key, not in the order of arrival, so that every device gets the same result.
   const all = tiles.toSorted((a, b) => (a.key < b.key ? -1 : 1)).flatMap(collectPois);
   const rule = csoportSzabaly();
   const spots = new Map<string, SurveyedPlace>();

@@ -16,7 +16,7 @@ const seaOf = oncePer(({ features }: WaterTile): BoxedPolygon[] =>
   ),
 );
 
-/** Marshes can be crossed. */
+/** Not inland water: the sea is read separately, and marshes can be crossed. */
 const NO_INNER_WATER = ['sea', 'wetland', 'coastline'];
 
 const innerWaterOf = ({ features, poiFeatures }: WaterTile): BoxedPolygon[] =>

@@ -5,7 +5,7 @@ import type { ForbiddenGround, PointTest } from '../../map/earth/cells';
 import { R_LAT } from '../../map/earth/geo';
 import type { SiteRecord } from '../../map/worker/messages';
 
-/** What a notice board stands at. */
+/** What a notice board stands at, by the board's `cat`. */
 const KINDS = {
   townhall: 'townhall',
   'poi/post-office': 'postOffice',
@@ -40,7 +40,7 @@ const record = storedRecord<SeenBoard[]>({
   read: (stored) => (Array.isArray(stored) ? stored.flatMap(readBoard) : undefined),
 });
 
-/** By key, the one met longest ago first. */
+/** The known boards by key, those met longest ago first. */
 const known = new Map((record.get() ?? []).map((board) => [board.key, board]));
 let saving: ReturnType<typeof setTimeout> | undefined;
 

@@ -15,7 +15,7 @@ declare module '../../foundation/events' {
 
 /** What the editors wrote in one row: a notice that may hang at several spots. */
 interface Notice {
-  /** When it shows; NaN for no bound. */
+  /** The period in which the notice is shown, in milliseconds since 1970; NaN for no bound. */
   from: number;
   to: number;
   spots: Unplaced<SharedPlace>[];
@@ -49,7 +49,7 @@ const readNotice = (row: Record<string, unknown>): Notice => ({
   spots: readSpots(row),
 });
 
-/** None without a title in the game's language: a notice in a foreign one is noise. */
+/** The spots of a notice; none without a title in the game's language, since a foreign notice is no use to players. */
 function readSpots(row: Record<string, unknown>): Unplaced<SharedPlace>[] {
   const key = asText(row.key);
   const name = inLanguage(row.title);
@@ -81,7 +81,7 @@ function readSpots(row: Record<string, unknown>): Unplaced<SharedPlace>[] {
 
 const inLanguage = (texts: unknown): string => (isRecord(texts) ? asText(texts[LOCALE]) : '');
 
-/** Editors may write a number as text; an empty one is none. */
+/** Editors may write a number as text. An empty text is no number. */
 function degrees(coordinate: unknown, axis: 'lon' | 'lat'): number {
   const value = isRecord(coordinate) ? coordinate[axis] : undefined;
   return typeof value === 'number' ? value : Number(asText(value).trim() || NaN);

@@ -32,7 +32,7 @@ const record = storedRecord<ForageState>({
 
 const load = (): ForageState => record.get() ?? { keys: [], got: {} };
 
-/** Keys hold their day, so old ones never match again; the limits only stop the growth. */
+/** Keys contain their day, so old ones never match again; the limits only keep the record small. */
 const save = ({ keys, got }: ForageState) =>
   record.set({ keys: keys.slice(-400), got: Object.fromEntries(Object.entries(got).slice(-200)) });
 
@@ -41,7 +41,7 @@ export const enabled = (): boolean => CONFIG.forage.enabled;
 /** Whether a search is offered only to a player who stands at the point. */
 export const requireNear = (): boolean => CONFIG.forage.search.requireNear;
 
-/** The day's points that this device hasn't exhausted; the others stay where they were. */
+/** The day's points that this device hasn't exhausted. Exhausting a point doesn't move the others. */
 export function points(places: readonly (GeoPoint & { type: string })[], now = Date.now()): Unplaced<ForagePlace>[] {
   if (!enabled()) return [];
   const picked = new Set(load().keys);

@@ -38,7 +38,7 @@ export const merites = (elixirMax: number): number => Math.max(1, Math.round((el
 
 export const merult = (key: string, now?: number): boolean => drawn.get(now).kutak.includes(key);
 
-/** Notes that the player drew from this well today. Not to be called when a full flask took nothing. */
+/** Records that the player drew from this well today. Don't call this when the flask was full and took nothing. */
 export function jegyez(key: string, now?: number): void {
   if (!merult(key, now)) drawn.set({ kutak: [...drawn.get(now).kutak, key] }, now);
 }

@@ -124,7 +124,7 @@ test.each([
   const found = chests.points(twice, user, { now: NIGHT });
   expect(found.map(({ key, coins }) => [key, coins])).toEqual(expected);
   expect(found.map(chests.open)).toEqual(expected.map(([, coins]) => coins));
-  // Nor do weaker neighbours appear in their place.
+  // Opened chests aren't replaced by weaker neighbours either.
   expect(chests.points(statues, user, { now: NIGHT })).toEqual([]);
 });
 

@@ -11,14 +11,14 @@ export interface ChestOptions extends ForbiddenGround {
   now?: number;
 }
 
-/** A site that carries a chest today, unless another one stands nearby. */
+/** A site that has a chest today, unless another chest stands nearby. */
 interface Candidate {
   site: SiteRecord;
   key: string;
   draw: number;
 }
 
-/** Keys of chests: those opened on this device, oldest first, and all of the day that were on its map. */
+/** Keys of chests. `keys`: those opened on this device, oldest first; `met`: those of the day that were on its map. */
 const record = storedRecord<{ keys: string[]; met: string[] }>({
   name: 'treasure',
   version: 1,
@@ -29,7 +29,7 @@ const known = () => record.get() ?? { keys: [], met: [] };
 
 export const enabled = (): boolean => CONFIG.treasure.enabled;
 
-/** The map categories of what chests stand at. */
+/** The map categories of the sites where chests may stand. */
 export const siteCats = () => CONFIG.treasure.sites;
 
 function candidates(sites: readonly SiteRecord[], user: string, { vizen, foglalt, now }: ChestOptions): Candidate[] {
@@ -66,7 +66,8 @@ export function points(
   const { hours, spacingMeters } = CONFIG.treasure;
   const { keys, met } = known();
   const today = met.filter((key) => key.includes(`|${period(hours, options.now)}|`));
-  // What was on the map stays, and keeps others away even when it is opened or its tile is gone.
+  // Once on the map, a chest stays one of the day's chests, and keeps others away even when it is opened or its tile is
+  // gone.
   const standing = new Map(today.map((key) => [key, spotOf(key)]));
   const strongestFirst = candidates(sites, user, options).toSorted(
     (a, b) => a.draw - b.draw || (a.key < b.key ? -1 : 1),
@@ -93,7 +94,7 @@ export const isPicked = (key: string): boolean => known().keys.includes(key);
 export function open({ key }: Pick<TreasurePlace, 'key'>): number {
   if (isPicked(key)) return 0;
   const { keys, met } = known();
-  // Keys hold their day, so old ones never match again.
+  // Keys contain their day, so old ones never match again.
   record.set({ keys: [...keys, key].slice(-200), met });
   return coinsFor(key);
 }

@@ -27,7 +27,7 @@ test('on a walk through a town the player’s face seldom changes sides, and fac
     if (pins.some(({ aside, up }) => aside > 20 && aside < 86 && Math.abs(up - 78) < 12)) hidden.name += 1;
   }
   vi.useRealTimers();
-  // On the freer side at each moment it would change 70 times.
+  // If the face always chose the freer side, it would change sides 70 times.
   expect(sides.length).toBeLessThan(40);
   expect(hidden.face / 4000).toBeLessThan(0.01);
   expect(hidden.name / 4000).toBeLessThan(0.1);

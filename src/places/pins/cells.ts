@@ -2,7 +2,7 @@ import type { WorldPoint } from '../../map/earth/geo';
 
 /** The places of one square of the ground. Their count stands in their middle, not in the square's. */
 export interface CountCell extends WorldPoint {
-  /** Of this square at this size. */
+  /** Identifies the square and its size. */
   key: string;
   n: number;
   /** How many of them have a pin. */
@@ -12,7 +12,7 @@ export interface CountCell extends WorldPoint {
 export interface CellRules {
   /** The zoom from which every place has a pin of its own. */
   minZoom: number;
-  /** Metres of a square there; it doubles with every level below. */
+  /** The width in metres of a square at that zoom. It doubles with every zoom level below. */
   cellM: number;
 }
 
@@ -42,7 +42,7 @@ export class CountCells {
     this.list = [...this.byKey.values()];
   }
 
-  /** Takes the places that have a pin out of the counts; those taken out before count again. */
+  /** Leaves the places that have a pin out of the counts, and counts all others. */
   subtract(pinned: readonly WorldPoint[]): void {
     if (pinned === this.pinned) return;
     this.pinned = pinned;

@@ -12,7 +12,7 @@ import { showOnMap } from './spot';
 /** When the flag on the pin reaches the top. */
 const FLAG_UP_MS = 380;
 
-/** The pin of a place that the player sees on the screen. */
+/** The pin of a place, if it is on the screen now. */
 function lathatoPin(place: GeoPoint): Element | undefined {
   const pin = shownPinAt(place)?.button;
   const at = kozep(pin);
@@ -21,11 +21,11 @@ function lathatoPin(place: GeoPoint): Element | undefined {
 
 const nextFrame = () => new Promise(requestAnimationFrame);
 
-/** The place just won celebrates on the map, when it is in view; resolves when it is done. */
+/** Celebrates the place just won on the map, if its pin is in view. Resolves when the celebration is over. */
 async function unnepFoglalas(place: GeoPoint): Promise<void> {
   if (doors.placeCard?.locked()) return;
   closePoiPopup();
-  // The map places its pins anew.
+  // Waits until the map has placed its pins anew.
   await nextFrame();
   await nextFrame();
   const pin = lathatoPin(place);
@@ -36,7 +36,7 @@ async function unnepFoglalas(place: GeoPoint): Promise<void> {
   await unnepel(pin);
 }
 
-/** Lets windows and tapped notifications show a place on the map, and a place just won celebrate there. */
+/** Lets windows and tapped notifications show a place on the map, and lets the map celebrate a place just won. */
 export function wirePins(): void {
   doors.showOnMap = showOnMap;
   doors.celebrateClaim = unnepFoglalas;

@@ -36,7 +36,7 @@ const counts = new Marks<CountCell, Count>(
   ({ key }) => key,
   (cell) => new Count(cell),
 );
-/** The nearest to the focus first. */
+/** All counts, those nearest to the focus first. */
 let inOrder: Count[] = [];
 let cells: CountCells | undefined;
 let hint: HTMLElement | undefined;

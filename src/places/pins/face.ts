@@ -1,6 +1,6 @@
 import { PinAvoider } from './aside';
 
-/** The middle of the player's face, beside the feet, and the letters of a short name over it. */
+/** The boxes for the middle of the player's face, beside the feet, and for a short name above the face. */
 const RIGHT = [
   { x: 8, y: -44, w: 36, h: 36 },
   { x: 20, y: -87, w: 60, h: 18 },

@@ -42,17 +42,17 @@ const FADE_MS = 300;
 
 const sight = new Sight();
 const marks: Mark<WorldPoint>[] = [];
-/** When the last one was hidden. */
+/** When a mark was last hidden. */
 let hiddenAt = -Infinity;
-/** Whether one was moved, shown or hidden since they were last spread. */
+/** Whether a mark was moved, shown or hidden since the marks were last spread. */
 let stirred = false;
 
-/** Also those that are hidden now. */
+/** All marks, including those that are hidden now. */
 export const allMarks: readonly Mark<WorldPoint>[] = marks;
 
 export const shownMarks = (): readonly Mark<WorldPoint>[] => marks.filter(({ shown }) => shown);
 
-/** The step of each frame after all marks are put at their places: those that would cover each other stand aside. */
+/** Called in each frame after all marks are put at their places. Moves marks aside that would cover each other. */
 export function settleMarks(): void {
   moveFading();
   if (!stirred) return;
@@ -71,8 +71,8 @@ function moveFading(): void {
 }
 
 /**
- * A button over the map that stands for something on the ground. It writes to the page only what changed, and moves by
- * a bare box around it: browsers style a moving button many times slower, and one with an animation slower still.
+ * A button over the map that stands for something on the ground. It writes only changes to the page, and moves by a
+ * plain box around it: browsers style a moving button many times slower, and one with an animation slower still.
  */
 export abstract class Mark<T extends WorldPoint> implements Pushable {
   readonly home: PixelPoint = { x: 0, y: 0 };
@@ -111,8 +111,8 @@ export abstract class Mark<T extends WorldPoint> implements Pushable {
   abstract tap(): void;
 
   /**
-   * The mark that a press on this one meant. The room for the thumb around a mark may cover the face of another: there
-   * the nearest one is meant.
+   * The mark that the player meant by a press on this one. The room for the thumb around a mark may cover another mark:
+   * there, the nearest one is meant.
    */
   private meant(at: PixelPoint): Mark<WorldPoint> {
     const off = ({ x, y }: PixelPoint) => Math.hypot(x - at.x, y - at.y);
@@ -130,7 +130,7 @@ export abstract class Mark<T extends WorldPoint> implements Pushable {
     stirred = true;
   }
 
-  /** Goes on with the map while it fades. */
+  /** Moves the mark with the map while it fades out. */
   followMap(): void {
     const at = sight.look(this.item, Infinity);
     if (!at) return;
@@ -138,7 +138,7 @@ export abstract class Mark<T extends WorldPoint> implements Pushable {
     this.draw();
   }
 
-  /** Puts it before the marks of a lower order. */
+  /** Puts the mark in front of the marks with a lower order. */
   setOrder(order: number): void {
     if (order === this.order) return;
     this.order = order;
@@ -157,7 +157,7 @@ export abstract class Mark<T extends WorldPoint> implements Pushable {
     stirred = true;
   }
 
-  /** Writes to the page where it stands now. */
+  /** Writes the mark's current position to the page. */
   draw(): void {
     const at = `translate(${tenths(this.x)}px, ${tenths(this.y)}px)`;
     if (at === this.drawn) return;
@@ -166,12 +166,12 @@ export abstract class Mark<T extends WorldPoint> implements Pushable {
     const isOff = !!scene && (this.x < 0 || this.x > scene.w || this.y < 0 || this.y > scene.h);
     if (isOff === this.off) return;
     this.off = isOff;
-    // The keyboard goes only to what is seen.
+    // Only marks on the screen can be reached by keyboard.
     this.button.tabIndex = isOff ? -1 : 0;
   }
 }
 
-/** Marks by what they stand for: what stays keeps its mark, also when the list brings it as a new object. */
+/** The marks for a list of items. An item keeps its mark even when a new list has the item as a new object. */
 export class Marks<T extends WorldPoint, M extends Mark<T>> {
   list: readonly M[] = [];
   private readonly bound = new Map<string, M>();

@@ -37,7 +37,7 @@ export class Pin extends Mark<PlaceItem> {
     for (const [name, on] of Object.entries(stateOf(place))) this.button.classList.toggle(name, on);
   }
 
-  /** Returns whether that changed. */
+  /** Shows whether the place is within the player's reach. Returns whether that has changed. */
   setNear(near: boolean): boolean {
     this.item.near = near;
     if (near === this.near) return false;
@@ -47,7 +47,7 @@ export class Pin extends Mark<PlaceItem> {
     return true;
   }
 
-  /** Whether the player was led to it just now. */
+  /** Sets whether the pin pulses because the player was just led to it. */
   setSpotted(on: boolean): void {
     this.button.classList.toggle('spotted', on);
   }

@@ -18,7 +18,7 @@ import { spotPoi } from './spot';
 const game = vi.hoisted(() => ({
   signedIn: true,
   online: true,
-  /** Every rebuild of the list makes new objects of it. */
+  /** The places from which every rebuild of the list makes new objects. */
   places: [] as object[],
   items: [] as object[],
   dirty: true,

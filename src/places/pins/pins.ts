@@ -19,7 +19,7 @@ import { spotTarget } from './spot';
 
 /** Metres that the view moves before the places are ranked anew. */
 const POI_RANK_MOVE_M = 12;
-/** The same in pixels where few places have a pin. */
+/** The same distance in pixels, for a zoom at which only places within reach have a pin. */
 const RANK_MOVE_PX = 25;
 /** While the map is dragged tiles arrive with almost every frame: the list is made anew no more often than this. */
 const POI_REBUILD_MOZGAS_MS = 400;
@@ -28,20 +28,22 @@ const MARGIN = 40;
 /** Zoom levels by which the pins show early: the last part of a glide towards them is too small to be seen. */
 const NEARLY = 0.02;
 
-/** Degrees. */
+/** Degrees by which two positions of the same place may differ. */
 const SAME_PLACE = 1e-6;
 
 /** Whether a player is signed in: without one the map shows no places. */
 export const authed = isLoggedIn;
 
-/** Whether the places of the map may show: only the server knows whose they are. The game's own don't need it. */
+/**
+ * Whether the places of the map may show: only the server knows who owns them. Places made by the game don't need it.
+ */
 export const poiAllowed = (): boolean => authed() && online();
 
 const pins = new Marks<PlaceItem, Pin>(placeId, (place) => new Pin(place, showPoiPopup));
 
 const sight = new Sight();
 
-/** The places that may show now: all of them, or the game's own. Absent while none may. */
+/** The places that may show now: all of them, or only those made by the game. Undefined while none may show. */
 let allowed: readonly PlaceItem[] | undefined;
 let forageOnly = false;
 let rebuiltAt = -Infinity;
@@ -52,7 +54,7 @@ const stackedAt: WorldPoint = { x: Number.NaN, z: Number.NaN };
 let inReach: readonly PlaceItem[] = [];
 let spotted: Pin | undefined;
 
-/** The step of each frame: which places show, and where. */
+/** Called in each frame. Decides which places show, and where. */
 export function updatePoiPins(camera: PerspectiveCamera): void {
   const map = viewer();
   if (!map || !CONFIG.poi.enabled) return;
@@ -74,7 +76,7 @@ export function updatePoiPins(camera: PerspectiveCamera): void {
   updatePoiPopup();
 }
 
-/** Takes every place off the map until it may show again. */
+/** Takes all places off the map until they may show again. */
 export function hidePoiPins(): void {
   if (!allowed) return;
   allowed = rankedAt = undefined;
@@ -96,12 +98,12 @@ function currentPlaces({ moving }: Viewer): readonly PlaceItem[] {
   forageOnly = !poiAllowed();
   allowed = forageOnly ? poiItems().filter(sajatHely) : poiItems();
   rankedAt = undefined;
-  // Without a network the card of a trial stays open, though its place has no pin.
+  // Not only the allowed places: without a network, the card of a trial stays open though its place has no pin.
   renewPoiPopup(poiItems());
   return allowed;
 }
 
-/** Chooses anew which places get a pin if the view has moved far enough; true if so. Zoom or turns alone won't do. */
+/** Chooses anew which places get a pin if the view has moved far enough, not only zoomed or turned. True if it has. */
 function rank(places: readonly PlaceItem[], { cam, proj, scene }: Viewer, full: boolean): boolean {
   const { focus, mpp } = cam;
   const step = full ? POI_RANK_MOVE_M : Math.max(POI_RANK_MOVE_M, RANK_MOVE_PX * mpp);
@@ -130,12 +132,12 @@ function placePins({ scene, moving }: Viewer, full: boolean, ranked: boolean): v
     pin.showAt(full || near ? sight.look(item, MARGIN) : undefined);
   }
   if (ranked) stackedAt.x = Number.NaN;
-  // While the map is dragged, the order would change with every few frames, which browsers are slow at.
+  // Not while the map is dragged: the order would change every few frames, which is slow in browsers.
   if (!moving && distanceSq(stackedAt, scene.marker.position) !== 0) stack(scene.marker.position);
   if (reachChanged) inReach = pins.list.filter(({ item }) => item.near).map(({ item }) => item);
 }
 
-/** Puts the pin of the place nearer to the player in front, on whichever side it lies: the way there costs less. */
+/** Puts pins of places nearer to the player in front, in whichever direction they lie: the way there costs less. */
 function stack(player: WorldPoint): void {
   moveTo(stackedAt, player);
   pins.list
@@ -151,13 +153,13 @@ function paintSpotted(): void {
   spotted = target;
 }
 
-/** The pin of the place that stands just there; none while it doesn't show. */
+/** The pin of the place at this position; undefined while the pin isn't shown. */
 export const shownPinAt = ({ lon, lat }: GeoPoint): Pin | undefined =>
   pins.list.find(
     ({ shown, item }) => shown && Math.abs(item.lon - lon) <= SAME_PLACE && Math.abs(item.lat - lat) <= SAME_PLACE,
   );
 
-/** Whether a place to be won is seen nearer than so many pixels to a spot. */
+/** Whether the pin of a place that players can win is shown within so many pixels of a point. */
 export const hasPinNear = (at: PixelPoint, pixels: number): boolean =>
   pins.list.some(
     ({ shown, item, home }) => shown && !sajatHely(item) && Math.hypot(home.x - at.x, home.y - at.y) < pixels,

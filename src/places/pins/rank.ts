@@ -2,22 +2,22 @@ import type { WorldPoint } from '../../map/earth/geo';
 import { distanceSq } from '../../view/camera/view';
 import { placeId } from '../types';
 
-/** What decides over a place's pin. Places of the map have an `id`, those that the game makes a `key`. */
+/** What decides whether a place gets a pin. Places of the map have an `id`, those that the game makes a `key`. */
 export interface Ranked extends WorldPoint {
   type: string;
   id?: string;
   key?: string;
 }
 
-/** The four budgets, and two reaches in world metres. */
+/** How many pins each of the four groups of places may have, and two distances in world metres. */
 export interface RankRules {
   claimable: number;
   boards: number;
   wells: number;
   extras: number;
-  /** Around the player, where every place shows. */
+  /** The distance from the player within which every place shows. */
   near: number;
-  /** Around the focus, where every chest shows: it lures from afar. */
+  /** The distance from the focus within which every chest shows, to lure the player from afar. */
   chests: number;
 }
 

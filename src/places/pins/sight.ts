@@ -2,7 +2,7 @@ import { Vector3, type PerspectiveCamera } from 'three';
 import { clamp, type WorldPoint } from '../../map/earth/geo';
 import type { MapScene } from '../../view/scene/scene3d';
 
-/** A place on the map's part of the page, in pixels. */
+/** A point on the map's part of the page, in pixels. */
 export interface PixelPoint {
   x: number;
   y: number;
@@ -10,7 +10,7 @@ export interface PixelPoint {
 
 /** A place as the player sees it. */
 export interface Seen extends PixelPoint {
-  /** The less of it the fog leaves, the fainter is its mark. */
+  /** The opacity of the place's mark: the denser the fog, the lower. */
   opacity: number;
 }
 
@@ -34,7 +34,7 @@ export class Sight {
     this.camera = camera;
   }
 
-  /** Nothing for a place behind the camera, or further outside the screen than so many pixels. */
+  /** Returns undefined for a place behind the camera, or further outside the screen than `margin` pixels. */
   look(place: WorldPoint, margin: number): Readonly<Seen> | undefined {
     const { seen, scene } = this;
     const isAhead = this.project(place, seen);

@@ -6,7 +6,7 @@ import { placesChanged } from '../list/list';
 
 /** Metres: a place that lies further off is another one. */
 const SPOT_TOL_M = 25;
-/** How long a pin is waited for: the view glides there, and its tiles load. */
+/** How long the game waits for a pin to show, while the view glides there and its tiles load. */
 const SPOT_WAIT_MS = 15_000;
 const POI_SHOW_ZOOM = 16;
 

@@ -2,24 +2,28 @@ import type { PixelPoint } from './sight';
 
 /** Something that stands on the map, drawn at its own x and y. */
 export interface Pushable extends PixelPoint {
-  /** Where its place is seen. */
+  /** Where the mark's place is seen on the screen. */
   readonly home: Readonly<PixelPoint>;
-  /** Radians: the direction in which it gives way to another at the very same place. Each has its own. */
+  /** The direction, in radians, in which a mark gives way to another at the very same place. Each mark has its own. */
   readonly lean: number;
   /** How far its neighbours push it. */
   readonly push: PixelPoint;
 }
 
-/** Pixels between two middles: the face of the one then leaves the middle of the other free, and room for a thumb. */
+/** Pixels between the middles of two marks, so that neither covers the other's middle and a thumb has room. */
 const ROOM = 26;
-/** Pixels from its place, less than a pin's size: further off it would seem to stand for another. */
+/**
+ * Pixels that a mark may be off its place, less than a pin's size: further off, it would seem to mark another place.
+ */
 const FURTHEST = 30;
 /** Pixels between two places: marks that stand further apart hardly ever meet. */
 const REACH = ROOM + FURTHEST;
-/** Each step closes a part of what is missing, or the pins of a crowd would tremble. */
+/**
+ * Marks are moved apart in several steps, each by a part of the missing distance, or the pins of a crowd would tremble.
+ */
 const STEPS = 10;
 const PART = 0.35;
-/** Pixels. */
+/** Pixels by which a mark leans in its own direction, so that no two stand at exactly the same point. */
 const LEANS_BY = 0.01;
 
 /** Pushes the two apart if they are too close, and returns whether they were. */
@@ -60,8 +64,8 @@ function neighbours(all: readonly Pushable[]): [Pushable, Pushable][] {
 }
 
 /**
- * Moves marks apart that would cover each other, each a little. Where they stand follows from their places alone, so
- * they move as calmly as the map.
+ * Moves marks apart that would cover each other, each a little. Their positions depend only on their places, so they
+ * move as calmly as the map.
  */
 export function spread(all: readonly Pushable[]): void {
   for (const one of all) {

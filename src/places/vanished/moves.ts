@@ -13,7 +13,7 @@ import type { LocatedPlace, Search } from './search';
 /** Metres by which a new edition may draw a place elsewhere. */
 const MOVED = 30;
 
-/** Where the map may have a holding now. */
+/** A spot where the map may have a holding now. */
 interface Move {
   from: string;
   to: SurveyedPlace;
@@ -38,7 +38,7 @@ function isAlike(now: SurveyedPlace['place'], { type, name }: ReturnType<typeof 
   return type === 'church' && now.type === 'monastery' && now.name === name;
 }
 
-/** Where the map may have this place now: close by, of the same type, and under no other name. */
+/** The spots where the map may have this place now: close by, and alike in type and name. */
 function movesTo(spots: readonly SurveyedPlace[], held: LocatedPlace): Move[] {
   const before = partsOf(held.key);
   return spots.flatMap((to) => {
@@ -69,7 +69,7 @@ function settle(moves: readonly Move[]): Map<string, SurveyedPlace> {
   return settled;
 }
 
-/** Other players' places that the map lacks too. Where they stand now isn't free, though nobody holds it yet. */
+/** Other players' places that the map lacks too. Their new spots aren't free, though nobody holds them yet. */
 const homelessRivals = (shown: ReadonlyMap<string, SurveyedPlace>): LocatedPlace[] =>
   Array.from(tavoliTar().values(), ({ k: key, lon, lat }) => ({ key, lon, lat })).filter(({ key }) => {
     const { owner } = tenyleges(key);

@@ -12,7 +12,7 @@ export type TileAt = readonly [x: number, y: number];
 /** Reads a tile at a detail: null where no map reaches, undefined when it can't be read. */
 export type ReadTile = (at: TileAt, detail: number) => Promise<SurveyTile | null | undefined>;
 
-/** The tile itself first. */
+/** The offsets of a tile and its eight neighbours, beginning with the tile itself. */
 const AROUND: TileAt[] = [0, -1, 1].flatMap((east) => [0, -1, 1].map((south): TileAt => [east, south]));
 
 /** The places on a tile and its neighbours, where an area's middle may lie; undefined when a tile can't be judged. */
@@ -33,7 +33,7 @@ export interface Search {
   spots: ReadonlyMap<string, SurveyedPlace>;
 }
 
-/** Looks for places of one tile on the map; undefined when that can't be told now. */
+/** Looks for places of one tile on the map; undefined when a tile around them can't be judged now. */
 export async function search(
   places: readonly LocatedPlace[],
   tile: TileAt,

@@ -88,7 +88,7 @@ test.each<[string, Partial<typeof device>, { held: string; paid?: number; done?:
   const where = place?.key === MILL ? 'here' : 'there';
   expect([place ? where : '', player.coins - coins]).toEqual([held, paid]);
   expect(stored('placecheck') !== undefined).toBe(done);
-  // One id that is too long holds up all that the device has to tell the server.
+  // A single id that is too long would keep the device from sending anything to the server.
   expect(chronicle.exportAll().filter(({ id }) => !/^[\da-f-]{36}$/.test(id))).toEqual([]);
 });
 

@@ -35,7 +35,7 @@ const BIRTOK_ELLENORZES = storedRecord<{ sig: string; who: string; at: number }>
 
 let vanishFut: Promise<void> | undefined;
 
-/** Looks for holdings that a new map lacks, once the game knows of what other devices did. */
+/** Looks for holdings that a new map lacks, after the game has learnt from the server what other devices did. */
 export function watchVanishedPlaces(zoom: number): void {
   const checkSoon = () => void setTimeout(() => void checkVanishedPlaces(zoom), WAIT_MS);
   afterFirstSync(checkSoon);
@@ -64,14 +64,15 @@ async function vanishedCheck(zoom: number): Promise<void> {
   for (const { tile, held } of byTile(places, zoom)) {
     const found = await search(held, tile, CONFIG.vanished.details, read);
     if (found?.missing.length === 0) continue;
-    // What stands beside a missing place may be somebody else's.
+    // The places around a missing one may belong to other players.
     if (found && (await askOwnersOf(around(found)))) searches.push(found);
     else complete = false;
   }
-  // An open card would go on with a place that isn't there any more, and take guards for it.
+  // Waits while a card is open: the card would go on showing a place that has vanished, and let the player post guards
+  // there.
   while (isShown('poi-popup')) await new Promise((resolve) => setTimeout(resolve, WAIT_MS));
   const isSame = isLoggedIn() && player.name === now.who && mapSignature(maps()) === now.sig;
-  // Another map may have come meanwhile, or another player.
+  // The map or the player may have changed meanwhile.
   if (!isSame) {
     await vanishedCheck(zoom);
     return;
@@ -94,7 +95,7 @@ const besieged = (): Known[] => [...siegeKeys()].map((key) => ({ ...load().get(k
 
 const isLocated = (place: Known): place is LocatedPlace => place.lon != null && place.lat != null;
 
-/** The places whose surroundings this device has in the newest maps; `all` when no others wait for a newer one. */
+/** The places whose surroundings this device has in the newest maps. `all`: no other place waits for a newer map. */
 async function judgeable(known: readonly Known[]): Promise<{ places: LocatedPlace[]; all: boolean }> {
   const countries = await getCountries();
   const covered = known
@@ -147,7 +148,7 @@ const around = ({ missing, spots }: Search): GeoPoint[] => [
 const missingIn = (searches: readonly Search[], isWanted: (place: LocatedPlace) => boolean): Search[] =>
   searches.map(({ missing, spots }) => ({ missing: missing.filter(isWanted), spots }));
 
-/** What the map has elsewhere now stays the player's; what it lacks is paid for. */
+/** A holding that the map now shows elsewhere stays the player's. For one that the map lacks, the player is paid. */
 function settleHoldings(searches: readonly Search[]): void {
   const coins = Math.max(0, Math.round(CONFIG.vanished.coins));
   const moves = movesOf(searches);

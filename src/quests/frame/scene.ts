@@ -10,9 +10,9 @@ export interface GameScene {
    * stand where they hide nothing.
    */
   say: (text: string, ms?: number, where?: 'aside') => void;
-  /** Shows something for a moment. */
+  /** Shows an element over the stage for `ms`. */
   show: (sight: HTMLElement, ms: number) => void;
-  /** Lets a few words rise from a place in the picture, named by CSS lengths. */
+  /** Lets a few words of the class `look` rise from a point of the picture, given in CSS lengths. */
   rise: (words: string, look: string, left: string, top?: string) => void;
 }
 

@@ -11,7 +11,7 @@ import type { MapPlace } from '../../places/types';
 import { artIcon } from '../../windows/pictures';
 import { flagOf, holderOf } from '../holder';
 
-/** Writes whose land the place is, and which trials still stand between it and the player. */
+/** Writes who holds the place, and which trials the player must still win to take it. */
 export function paintPoiClaim(band: HTMLElement, place: MapPlace): void {
   band.hidden = !CONFIG.chronicle.enabled;
   if (band.hidden) return;

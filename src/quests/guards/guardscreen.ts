@@ -54,7 +54,7 @@ function post(place: MapPlace, n: number, days: number): void {
   });
 }
 
-/** Where the holder of a place posts hired mercenaries. */
+/** The screen on which the holder of a place posts hired mercenaries. */
 export const guardScreen = (place: MapPlace): CardScreen => ({
   title: t('guard.title'),
   render(host, card) {

@@ -13,19 +13,19 @@ import { preloadFiles, preloadModels, untilIdle } from './queue';
 const MODELS_AFTER_MS = 8000;
 const QUIZZES_AFTER_MS = 6000;
 const PARTS_AFTER_MS = 10_000;
-/** Between two parts. */
+/** The pause before each part of the game's code is fetched. */
 const PAUSE_MS = 500;
-/** A part that never comes holds up the others no longer than this. */
+/** The longest wait for one part, so that a part that never arrives doesn't hold up the others. */
 const LONGEST_WAIT_MS = 20_000;
 
-/** Fetches what the player will need: the first tap on it may come where there is no network. */
+/** Fetches what the player will need later, since there may be no network by then. */
 export function fetchAhead(): void {
   if (nativ) setTimeout(() => void letoltMind().catch(() => undefined), MODELS_AFTER_MS);
   setTimeout(() => void loadBanks(), QUIZZES_AFTER_MS);
   setTimeout(() => void fetchParts(whileIdle).then(preloadRest), PARTS_AFTER_MS);
 }
 
-/** The largest files come last: a fight that starts before then only has to fetch its own enemy. */
+/** Fetches the largest files last, so that a fight that starts earlier only has to fetch its own enemy. */
 function preloadRest(): void {
   preloadModels(CONFIG.models.warmup);
   preloadNearbyModels();
@@ -33,7 +33,10 @@ function preloadRest(): void {
   preloadPictures();
 }
 
-/** Woods and lakes often have no network. Only the offline worker keeps pictures; on a first visit it starts late. */
+/**
+ * Fetches the activities' pictures, since woods and lakes often have no network. Only the offline worker stores
+ * pictures, and on a first visit it starts late.
+ */
 function preloadPictures(): void {
   const worker = 'serviceWorker' in navigator ? navigator.serviceWorker : undefined;
   if (worker?.controller) preloadFiles(activityPictures());

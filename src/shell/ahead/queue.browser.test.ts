@@ -18,7 +18,7 @@ const wanted = () => preloadModels(['wolf', 'bear', 'rat']);
 test('without a network one enemy is asked for, and all of them once it is back', async () => {
   wanted();
   await expect.poll(() => files.asked).toEqual(['wolf']);
-  // The map lists its places anew.
+  // The map lists its places again.
   wanted();
   await new Promise((resolve) => requestIdleCallback(resolve));
   expect(files.asked).toEqual(['wolf']);

@@ -12,7 +12,7 @@ const IDLE_MS = 4000;
 /** The pause after a first failed request; each further failure doubles it. */
 const FIRST_PAUSE_MS = 30_000;
 
-/** Fetches one file. False: it can't be had now. */
+/** Fetches one file. Resolves to false if the file should be tried again later. */
 type Bring = (name: string) => Promise<boolean>;
 
 const queue = new Map<string, Bring>();
@@ -49,7 +49,7 @@ async function bringModel(id: string): Promise<boolean> {
   return gone || buf !== undefined;
 }
 
-/** Only fetches the file: the offline worker keeps whatever passes through it. */
+/** Only fetches the file: the offline worker caches it on the way. */
 async function bringFile(address: string): Promise<boolean> {
   try {
     const answer = await receive(address);
@@ -73,7 +73,7 @@ async function pump(): Promise<void> {
       pause = FIRST_PAUSE_MS;
       continue;
     }
-    // Its turn comes again after the others.
+    // Moves the file to the end of the queue.
     queue.set(name, bring);
     await rest(pause);
     pause = longerPause(pause);
@@ -92,5 +92,5 @@ function add(names: readonly string[], bring: Bring, most = Infinity): void {
 /** Lets the browser fetch these enemies one by one while it has nothing else to do. */
 export const preloadModels = (ids: readonly string[]): void => add(ids, bringModel, CONFIG.models.preloadMax);
 
-/** The same for files of the page, after all that waits already. */
+/** Lets the browser fetch files of the page in the same way. */
 export const preloadFiles = (addresses: readonly string[]): void => add(addresses, bringFile);

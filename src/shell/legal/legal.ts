@@ -13,7 +13,7 @@ export type LegalPage = 'terms' | 'privacy';
 interface LegalText {
   title: string;
   intro: string;
-  /** Paragraphs by their headings. */
+  /** Headings, each with its paragraph. */
   parts: Record<string, string>;
 }
 
@@ -23,7 +23,7 @@ export function wantedLegalPage(): LegalPage | undefined {
   return page === 'terms' || page === 'privacy' ? page : undefined;
 }
 
-/** Shows the game's own terms or privacy notice, for operators who have none of theirs. */
+/** Shows the game's own terms or privacy notice, for operators who have none of their own. */
 export async function showLegalPage(page: LegalPage): Promise<void> {
   const lang = CONFIG.i18n.locales.find((code) => code === QS.get('lang')) ?? pickLocale();
   document.documentElement.lang = lang;

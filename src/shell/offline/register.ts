@@ -7,7 +7,7 @@ const FIRST_PAUSE_MS = 15_000;
 export async function registerServiceWorker(): Promise<void> {
   if (!serviceWorker || !navigator.serviceWorker) return;
   void navigator.serviceWorker.ready.then(({ active }) => active?.postMessage('mend', []));
-  // Repeated, since a version may come incomplete. The last try isn't waited for: it may never be answered.
+  // Repeated, since a new version may arrive incomplete. Doesn't wait for the previous try, which may never end.
   for (let pause = FIRST_PAUSE_MS; ; pause = longerPause(pause)) {
     void fetchNewest();
     await networkOr(pause);

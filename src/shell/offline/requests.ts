@@ -2,19 +2,19 @@
 export const PAGE = 'index.html';
 
 /**
- * How the offline worker answers: a `start` from one version, a `file` of this build from its copy, a `model` from a store
- * of its own; `other` not at all.
+ * How the offline worker treats a request: `start` is for the game's page, `file` for any other file of this build, and
+ * `model` for an enemy's model. `other` requests are left to the browser.
  */
 export type RequestKind = 'start' | 'file' | 'model' | 'other';
 
-/** A file's name in the page's folder, whatever the query, which may hold a ticket from a mail. */
+/** A file's path in the page's folder, or '' outside it. Leaves out the query, which may hold a ticket from a mail. */
 export function fileAt(address: string, folder: string): string {
   const { origin, pathname } = new URL(address);
   const path = origin + pathname;
   return path.startsWith(folder) ? path.slice(folder.length) || PAGE : '';
 }
 
-/** `files` has every file of the build by its name. The player's own data, maps and the game server are none of them. */
+/** `files` has the build's files by name, so requests for maps and those to the game server are `other`. */
 export function kindOf(request: Request, folder: string, files: object): RequestKind {
   const { method, headers, url, mode, cache } = request;
   const file = fileAt(url, folder);

@@ -1,4 +1,4 @@
-/** Stands at the end of the page, so that a page that has it is whole. */
+/** The mark at the end of the page, which shows that the whole page has arrived. */
 export const markOf = (stamp: string): string => `<!-- Kestrine ${stamp} -->`;
 
 const MARK = /<!-- Kestrine (\d+) -->/;
@@ -12,8 +12,8 @@ export async function hashOf(bytes: BufferSource): Promise<string> {
 }
 
 /**
- * What a start does after its host's answer: `play` the version that is kept, `renew` it first, since the host has another
- * one, or `show` what came, such as the login page of a network.
+ * What a start does after the host's answer: `play` the cached version, `renew` it first, since the host has another
+ * one, or `show` the answer itself, such as the login page of a network.
  */
 export function afterAnswer(status: number, page: string, stamp: string): 'play' | 'renew' | 'show' {
   if (status >= 500) return 'play';

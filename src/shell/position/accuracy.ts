@@ -5,13 +5,13 @@ import { current } from '../../map/earth/gpsfix';
 import { queueWindow } from '../../windows/line';
 import { closeGeoHelp, geoHelpReason, showGeoHelp } from './geohelp';
 
-/** The player closed the help once: enough for this run. */
+/** The player has closed the help about a rough position: it doesn't open again in this run. */
 let pontatlanLeteve = false;
 
 const isRough = (accuracy?: number): boolean =>
   !demoRuns() && pontatlan(accuracy, CONFIG.geolocation.inaccurate.meters);
 
-/** Takes the help away when the position has become exact. */
+/** Closes the help about a rough position once the position is exact. */
 export function figyelPontossag(accuracy: number | undefined): void {
   if (!isRough(accuracy) && geoHelpReason() === 'inaccurate') closeGeoHelp();
 }
@@ -21,7 +21,7 @@ function tell(): void {
   void showGeoHelp(null, { inaccurate, onDismiss: () => (pontatlanLeteve = true) });
 }
 
-/** Tells a player whose position stays rough what helps. Any other trouble with it matters more. */
+/** Tells a player whose position stays rough what to do, unless the help is already open for another reason. */
 export const watchAccuracy = (): void =>
   queueWindow('position', {
     waits: () => !pontatlanLeteve && !geoHelpReason() && isRough(current()?.accuracy),

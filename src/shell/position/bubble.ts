@@ -16,12 +16,14 @@ export const bubbleAt = (x: number, y: number, map: { width: number; height: num
   top: clamp(y + GAP, EDGE, Math.max(EDGE, map.height - ROOM.h)),
 });
 
-/** What the player reads of a feature; one without a name is called by its kind. */
+/** The title of a feature: its name, else its reference number, else its kind. */
 export const featureTitle = ({ properties: { name, ref, g } }: TileFeature): string => name || ref || t(`group.${g}`);
 
 export type ShowInfo = (feature: TileFeature | undefined, clientX: number, clientY: number) => void;
 
-/** Adds the bubble that names a tapped feature to the map. Without a feature it hides. */
+/**
+ * Adds the bubble that names a tapped feature. The returned function shows the bubble, or hides it without a feature.
+ */
 export function infoBubble(host: HTMLElement): ShowInfo {
   const body = element('span', { id: 'info-body' });
   const bubble = element('div', { id: 'feature-info', attributes: { hidden: true, role: 'status' } }, body);

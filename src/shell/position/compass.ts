@@ -38,7 +38,7 @@ function followYaw(yaw: number, slack: number): void {
   if (cam && way !== 0) setYawShortest(cam.yawT + way);
 }
 
-/** Turns the view as the phone points, while it follows the phone. */
+/** Turns the view to where the phone points, if the view follows the phone. */
 function iranyAlkalmaz(heading: number | undefined): void {
   if (!headingFollow || heading === undefined || !Number.isFinite(heading)) return;
   followYaw(yawFor(heading, screen.orientation?.angle ?? window.orientation ?? 0), SLACK.phone);
@@ -53,7 +53,10 @@ function webIranytu(): void {
   addEventListener('deviceorientation', onOrientation, { capture: true });
 }
 
-/** Listens to the browser's sensor. The app's own runs only while the view follows the phone, to spare the battery. */
+/**
+ * Listens to the browser's sensor, unless the app has its own. To spare the battery, the app's sensor runs only while
+ * the view follows the phone.
+ */
 function listenOrientation(): void {
   if (!iranytu()) webIranytu();
 }
@@ -81,7 +84,7 @@ function nativIranytuAll(): void {
   quietly(() => iranytu()?.stop());
 }
 
-/** Lets the view follow the phone's bearing, or ends it. */
+/** Starts or stops turning the view with the phone. */
 export function setHeadingFollow(on: boolean): void {
   headingFollow = on;
   compass?.classList.toggle('active', on);
@@ -90,7 +93,7 @@ export function setHeadingFollow(on: boolean): void {
   else nativIranytuAll();
 }
 
-/** iOS asks the player first, and only in answer to a tap. */
+/** Asks the player for access to the sensor on iOS, which allows the question only in answer to a tap. */
 async function requestOrientationPermission(): Promise<boolean> {
   const notices = globalThis.DeviceOrientationEvent as { requestPermission?: () => Promise<string> } | undefined;
   if (!notices?.requestPermission) return true;
@@ -126,7 +129,10 @@ export function wireCompass(): void {
   if (followOnStart) setHeadingFollow(true);
 }
 
-/** The player turned or moved the view by hand, which the automatic turns respect. */
+/**
+ * Notes that the player turned or moved the view by hand. The view stops following the phone, and for a while it
+ * doesn't turn with the walk.
+ */
 export function noteManualTurn(): void {
   userTurnedAt = Date.now();
   if (headingFollow) setHeadingFollow(false);

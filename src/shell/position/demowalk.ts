@@ -18,7 +18,7 @@ import './demowalk.css';
 const ACCURACY_M = 5;
 const DRAG_PX = 6;
 const LONGEST_TAP_MS = 800;
-/** In front of a place, not in its walls. */
+/** The distance at which the player is put in front of a place, so as not to stand in its walls. */
 const BESIDE_M = 8;
 
 /** Puts the player at this point, as a position from the device would. */
@@ -57,7 +57,7 @@ const walkThere: PlaceOffer = (place) =>
     ? button(t('demo.walk'), () => walkBeside(place), { id: 'poi-demo-walk' })
     : undefined;
 
-/** Lets a tap on the bare map take the player of a demonstration there. */
+/** In a demonstration, lets a tap on the bare map take the player to the tapped point. */
 export function wireDemoWalk(): void {
   const view = viewer();
   if (!view) return;
@@ -70,7 +70,7 @@ export function wireDemoWalk(): void {
   let press: PointerEvent | undefined;
 
   host.addEventListener('pointerdown', (event) => {
-    // The camera captures the pointer: later its target is always the map.
+    // The camera captures the pointer, so the target of later events is always the map.
     const bare = event.target === scene.renderer.domElement;
     press = demoRuns() && bare && event.isPrimary ? event : undefined;
   });

@@ -1,7 +1,7 @@
 import { type GeoEnvironment, kornyezet } from '../../map/earth/geohelp';
 import { nativ, nev } from '../../platform/platform';
 
-/** Which device and browser the game runs in now. */
+/** The device and browser that the game runs in. */
 export function environment(): GeoEnvironment {
   const { userAgent: ua, maxTouchPoints: touch } = navigator;
   const standalone = 'standalone' in navigator && navigator.standalone === true;

@@ -53,7 +53,7 @@ test('a device that never answers leads to the help after half a minute', async 
   await vi.advanceTimersByTimeAsync(1000);
   await expect.poll(helps).toBe('noAnswer');
   expect(part('locating')).toBeNull();
-  // Chrome's own time runs out as well, though the player has yet to answer its question.
+  // Chrome's request times out as well, though the player hasn't answered the permission prompt yet.
   fail(3);
   await vi.advanceTimersByTimeAsync(100);
   expect(helps()).toBe('noAnswer');

@@ -5,7 +5,7 @@ import { nearestYaw, phoneHeading, turnBeyondSlack, SLACK, Travel, yawFor, type 
 const deg = (radians?: number) => (radians === undefined ? undefined : Math.round((radians * 1800) / Math.PI) / 10);
 const rad = (degrees: number) => (degrees * Math.PI) / 180;
 
-/** A point so many metres from a place in Hungary. */
+/** The point this many metres east and north of a place in Hungary. */
 const at = (east: number, north: number) => ({
   lon: 19 + east / (111_320 * Math.cos(rad(47))),
   lat: 47 + north / 110_540,

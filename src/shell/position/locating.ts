@@ -8,7 +8,7 @@ import './locating.css';
 let screen: HTMLElement | undefined;
 let locateTimer: ReturnType<typeof setTimeout> | undefined;
 
-/** Shows that the game looks for the player, for a while at most. Hiding it doesn't end the search. */
+/** Shows or hides the screen for a running search. The screen closes by itself after a while; the search goes on. */
 export function showLocating(on: boolean): void {
   clearTimeout(locateTimer);
   screen?.remove();

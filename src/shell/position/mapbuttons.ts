@@ -20,7 +20,7 @@ function recenter(): void {
 const mapButton = (id: string, title: TextKey, sign: Node | string, press: () => void): HTMLButtonElement =>
   button(sign, press, { id, attributes: { title: t(title) } });
 
-/** Puts the buttons of the view on the map. */
+/** Adds the buttons for zooming and for going back to the player. */
 export function wireZoomButtons(): void {
   if (!CONFIG.ui.zoomButtons) return;
   document.body.append(

@@ -38,7 +38,7 @@ export function wirePicking(): void {
   const showInfo = CONFIG.ui.featureInfo ? infoBubble(host) : undefined;
   let press: Press | undefined;
   host.addEventListener('pointerdown', (event) => (press = pressOf(event)));
-  // A drag from a pin may end on a button, which keeps its events to itself.
+  // Called in the capture phase: a drag from a pin may end on a button, which keeps its events to itself.
   const release = (event: PointerEvent) => {
     if (!press) return;
     const gesture = gestureOf(press, pressOf(event));

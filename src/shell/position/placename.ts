@@ -35,7 +35,7 @@ registerClear(clear, 'places');
 function welcome(name: string): void {
   if (seenPlaces.has(name)) return;
   seenPlaces.add(name);
-  // Only with an account: a player who has deleted it walks on, but leaves no trace any more.
+  // Stored only with an account: a player who has deleted their account may walk on, but leaves no trace.
   if (isLoggedIn()) stored.set([...seenPlaces].slice(-REMEMBERED));
   const n = CONFIG.progress.xp.newPlace;
   if (n <= 0) return;
@@ -53,7 +53,7 @@ async function findName({ lon, lat }: GeoPoint): Promise<void> {
 
 const lookup = new Lookup(CONFIG.place.minMoveM, findName);
 
-/** A map that has just come may know a name that the others didn't. */
+/** Looks the name up again, since a new map may know one that the others didn't. */
 function nameAgain(): void {
   const view = viewer();
   if (!view) return;
@@ -61,10 +61,10 @@ function nameAgain(): void {
   updatePlaceName(view.proj.lon(x), view.proj.lat(z), true);
 }
 
-/** Starts the lookups. Until then, the map's first picture has the worker for itself. */
+/** Starts the lookups. Until then they wait, so that the tile worker is free for the map's first picture. */
 export const startNaming = (): Promise<void> => lookup.goOn();
 
-/** Names the settlement at this point on the map, if it may be another than the last time. */
+/** Names the settlement at this point on the map, unless the last lookup was nearby. `force` looks it up anyway. */
 export function updatePlaceName(lon: number, lat: number, force = false): void {
   if (CONFIG.place.enabled) void lookup.ask({ lon, lat }, force);
 }

@@ -5,10 +5,10 @@ interface Question {
   force: boolean;
 }
 
-/** Looks something up where the player is: after a fair distance only, never twice at once. */
+/** Looks something up at the player's position: again only after `minMoveM` metres, and never twice at once. */
 export class Lookup {
   private last: GeoPoint | undefined;
-  /** Questions before the first `goOn` wait for it. */
+  /** True from the start, so that questions wait for the first `goOn`. */
   private busy = true;
   /** The latest question that had to wait. */
   private waiting: Question | undefined;
@@ -18,7 +18,7 @@ export class Lookup {
     private readonly find: (at: GeoPoint) => Promise<void>,
   ) {}
 
-  /** `force` asks however near the last place is. */
+  /** `force` asks even if the last point is near. */
   async ask(at: GeoPoint, force = false): Promise<void> {
     if (this.busy) {
       this.waiting = { at, force: force || this.waiting?.force === true };
@@ -35,7 +35,7 @@ export class Lookup {
     await this.goOn();
   }
 
-  /** Takes the next question. */
+  /** Asks the question that waits, if there is one. */
   async goOn(): Promise<void> {
     this.busy = false;
     const next = this.waiting;

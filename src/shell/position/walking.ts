@@ -4,13 +4,13 @@ import { isCoarse } from '../../map/earth/gpsfix';
 const LEAST_STEP_M = 5;
 
 export interface Walk {
-  /** The last point that counted. */
+  /** The last position that counted. */
   from?: GeoPoint | undefined;
-  /** Metres that haven't made a whole point yet. */
+  /** Metres walked that don't make a whole experience point yet. */
   rest: number;
 }
 
-/** The experience that the way to this fix brings, at so many metres a point. Changes `walk`. */
+/** The experience points for the way to this fix, one for every `perMeters` metres. Changes `walk`. */
 export function walkPoints(walk: Walk, at: GeoPoint, accuracy: number | undefined, perMeters: number): number {
   if (!perMeters) return 0;
   if (isCoarse(accuracy)) {

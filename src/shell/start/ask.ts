@@ -2,8 +2,8 @@ import { listen } from '../../foundation/events';
 import { onForeground } from '../../platform/platform';
 
 /**
- * Loads what the game server has for all players alike. Without an answer it is asked again when the network is back,
- * when a player signs in and when the game comes back to the front. `load` resolves to whether the answer came.
+ * Loads something that the game server has for all players alike. Until an answer comes, asks again whenever the
+ * network is back, a player signs in or the game comes back to the front. `load` resolves to whether the answer came.
  */
 export function askUntilTold(load: () => Promise<boolean>): void {
   const over = new AbortController();

@@ -37,14 +37,14 @@ export async function boot(): Promise<void> {
     await showLegalPage(legalPage);
     return;
   }
-  // Browsers look at this once the page has loaded, and offer to translate from the language that it names.
+  // Once the page has loaded, browsers look here for its language, and offer to translate from it.
   document.documentElement.lang = pickLocale();
   if (!(await loadStrings())) {
     showNoStrings();
     return;
   }
   applyStaticStrings();
-  // Works on a device without a map too.
+  // Mail links also work on a device without a map.
   void handleMailLinks();
   followServer();
   setWeatherCountry(startCountry() ?? null);
@@ -64,8 +64,8 @@ export async function boot(): Promise<void> {
 }
 
 /**
- * Waits for the game's own sheets and the theme's. index.html shows the page even while these are late, but no screen
- * works without the game's own, and without the theme's colours the map is black.
+ * Waits for the style sheets of the game and its theme. index.html shows the page even while they are late, but no
+ * screen works without the game's sheets, and without the theme's colours the map is black.
  */
 async function stylesReady(): Promise<void> {
   while (document.querySelector('link:is(#theme-css, [href^="./assets/"])[media]')) {
@@ -90,8 +90,9 @@ function followServer(): void {
 }
 
 /**
- * Browsers keep a page that was left in their back/forward cache, and with it the open map files. Where only one page
- * can open these, the next start would wait in vain. So the tile worker ends, and whoever goes back starts anew.
+ * Ends the tile worker when the player leaves the page, and reloads the page for a player who goes back to it. Browsers
+ * keep such a page in their back/forward cache, with its map files open. Where only one page can open these files, the
+ * next start would wait in vain.
  */
 function freeMapsWhenLeft(): void {
   window.addEventListener('pagehide', () => mapClient.end());
@@ -103,7 +104,7 @@ async function examine(): Promise<Device> {
   return { check, secure: biztonsagos(), platform: nev, userAgent: navigator.userAgent };
 }
 
-/** Starts the game on the stored maps; without one, the player chooses the first. */
+/** Starts the game on the stored maps; a player without a map chooses one first. */
 async function openAndStart(device: Device): Promise<void> {
   try {
     if (QS.has('reset') && confirm(t('setup.confirmReset'))) {
@@ -128,7 +129,10 @@ async function openAndStart(device: Device): Promise<void> {
   }
 }
 
-/** Offers a map only where it can be drawn. Players who have one aren't refused: the graphics may soon work again. */
+/**
+ * Offers a map only on a device that can draw it. Players who already have one aren't refused: the graphics may soon
+ * work again.
+ */
 async function offerMap(device: Device): Promise<void> {
   const webgl = await canDraw();
   if (!webgl) {

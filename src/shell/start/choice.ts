@@ -10,7 +10,7 @@ type Take = (code: string) => void;
 const SETUP_GOMBOK_MAX = 4;
 const MB = 2 ** 20;
 
-/** Megabytes of enemies that come with the map: none in the browser. */
+/** Megabytes of enemies' models that are downloaded with the map; 0 in the browser. */
 let modellMB = 0;
 
 function fillSize(line: HTMLElement): void {
@@ -23,7 +23,7 @@ function sizeLine(code = ''): HTMLElement {
   return line;
 }
 
-/** Adds what else must be downloaded to the sizes on the screen. */
+/** Adds the enemies' models to the download sizes on the screen. */
 export function refreshSizes(modelBytes: number): void {
   modellMB = Math.round(modelBytes / MB);
   document.querySelectorAll<HTMLElement>('.setup-size').forEach(fillSize);

@@ -2,7 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { countryAt } from '../../maps/openmaps';
 import { geolocation, type GeoPosition } from '../../platform/platform';
 
-/** Rises with each search, and when one fails, so that each reports one failure at most. */
+/** Counts searches and failures, so that each search reports one failure at most. */
 let turn = 0;
 
 /**
@@ -17,7 +17,7 @@ export function findCountry(tell: (code?: string | null) => unknown): void {
     return;
   }
   const mine = ++turn;
-  // Only the latest search reports a failure, and once: Firefox ends the one before it as if the player had refused.
+  // Only the latest search reports a failure, once: Firefox ends an earlier one as if the player had refused.
   const lose = () => {
     if (mine !== turn) return;
     turn += 1;

@@ -2,7 +2,7 @@ import { element } from '../../foundation/page/element';
 import './gate.css';
 
 declare global {
-  /** Defined in index.html: fetches the code anew and reloads the page, for when what came may be broken. */
+  /** Defined in index.html: fetches the code again and reloads the page, in case the first copy was broken. */
   const startAnew: () => void;
 }
 
@@ -30,5 +30,5 @@ export function createGate(id: string, ...content: Node[]): Gate {
   };
 }
 
-/** Takes the loading cover away: something else is to be seen. */
+/** Removes the loading cover, once there is something else to see. */
 export const booted = (): void => document.getElementById('booting')?.remove();

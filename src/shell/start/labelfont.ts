@@ -1,7 +1,7 @@
 import { legfeljebb } from '../../foundation/wait';
 
 const LONGEST_WAIT_MS = 3000;
-/** A letter of each of the font's files: the browser fetches only those that a text needs. */
+/** One letter from each of the font's files, since the browser fetches only those that a text needs. */
 const LETTERS = 'aő';
 
 async function fontReady(): Promise<void> {
@@ -10,7 +10,7 @@ async function fontReady(): Promise<void> {
   await document.fonts.ready;
 }
 
-/** Waits for the font of the map's names, which are painted once with whatever font is there. */
+/** Waits for the font of the map's names, which are painted only once, in whatever font is there by then. */
 export const loadLabelFont = (): Promise<void> =>
   legfeljebb(
     fontReady().catch((error: unknown) => console.warn('betűtípus:', error)),

@@ -17,7 +17,9 @@ function refuse(title: string, text: string, technical = '', ...more: Node[]): v
   ).show();
 }
 
-/** Without a dictionary there is one sentence, in two languages. An installed game has no other button to reload it. */
+/**
+ * Without a dictionary, shows one sentence in two languages, and a reload button, since an installed game has no other.
+ */
 export function showNoStrings(): void {
   console.error('[kestrine] a szótár nem tölthető be:', CONFIG.i18n.dir);
   const reload = button('Reload · Újratöltés', () => location.reload(), { class: 'main-button' });

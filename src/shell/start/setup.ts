@@ -27,9 +27,9 @@ import { loadGame } from './game';
 import { booted, createGate } from './gate';
 import './setup.css';
 
-/** Whoever waits longer for the position may choose the country meanwhile. */
+/** After this wait for the position, the player may choose the country by hand. */
 const BY_HAND_AFTER_MS = 4000;
-/** Whoever waits longer for the game's own code is told so. */
+/** After this wait for the game's own code, the player is told that it is late. */
 const LATE_AFTER_MS = 20_000;
 
 const textButton = (id: string, label: TextKey, press: () => void) => button(t(label), press, { id });
@@ -44,7 +44,7 @@ const account = element('div', { id: 'setup-account', class: 'buttons' });
 const privacy = element('p', { id: 'setup-privacy', class: 'soft' });
 const gate = createGate('setup', lang, art, title, message, choice, account, privacy);
 
-/** A download runs, or none would help: no other can start, and the offers on the screen no longer change. */
+/** A download is running, or would be no help: none can start now, and the offers on the screen no longer change. */
 let setupFut = false;
 
 export const setupShows = (): boolean => gate.block.isConnected && !gate.block.hidden;
@@ -94,14 +94,14 @@ export function showSetup(): void {
   detectCountryForSetup();
 }
 
-/** The stored maps don't open: a new download may help. */
+/** Says that the stored maps don't open, and offers a new download, which may help. */
 export function showMapTrouble(error: unknown): void {
   if (isDamaged(error)) setSetupError(t('setup.damaged'));
   else sayBroken();
   showSetup();
 }
 
-/** The game itself doesn't start, whatever the maps. */
+/** Says that the game itself doesn't start: another map wouldn't help. */
 function showBroken(error: unknown): void {
   // A first download has kept the screen on for the game.
   letSleep();
@@ -115,7 +115,7 @@ function showLate(): void {
   offerNothing();
 }
 
-/** Another tab has the maps, and this browser opens them only once. */
+/** Says that another tab has the maps open, which this browser allows only once. */
 export function showOtherTab(): void {
   setSetupError(t('setup.otherTab'));
   offerNothing();
@@ -168,7 +168,7 @@ async function answerTo(code?: string | null): Promise<Node[]> {
   return [line('setup.noMapHere', code), ...byHand()];
 }
 
-/** Advises another browser before the download: a view inside another app may never tell the position. */
+/** Advises another browser before the download: inside another app, the game may never get a position. */
 const otherBrowserHint = (): Node[] =>
   inOtherApp(environment()) ? [element('strong', {}, t('geo.step.otherBrowser'))] : [];
 
@@ -190,7 +190,7 @@ export async function runSetupDownload(code: string): Promise<void> {
   setWeatherCountry(code);
   setSetupBusy(t('setup.downloading'));
   const progress = progressBar();
-  // A screen reader would read out each figure.
+  // A screen reader would read out every step of the progress.
   choice.ariaLive = 'off';
   choice.replaceChildren(progress.block);
   setupFiokGombok();
@@ -239,7 +239,7 @@ async function hideOnceLoaded<Part>(coming: Promise<Part>): Promise<Part> {
   return part;
 }
 
-/** Opens the game on the device's maps, or says that it doesn't start. What fails here fails for the rest of the run. */
+/** Opens the game on the device's maps, or says that it doesn't start. A failure here lasts for the rest of the run. */
 export async function enterGame(opened: OpenedMaps): Promise<void> {
   try {
     const { startViewer } = await hideOnceLoaded(loadGame());

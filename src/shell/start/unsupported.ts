@@ -5,17 +5,17 @@ import type { PlatformName } from '../../platform/platform';
 /** The first Chromium that the game is built for. The README names it. */
 export const MIN_CHROMIUM = 112;
 
-/** What is known of this device; without an answer of the tile worker, only why there is none. */
+/** What is known about this device. If the tile worker didn't answer, `check` only has the reason. */
 export interface Device {
   check: Partial<StorageCheck>;
   secure: boolean;
   platform: PlatformName;
   userAgent: string;
-  /** Whether it can draw the map; asked only where there is none yet. */
+  /** Whether the device can draw the map; checked only while it has no map yet. */
   webgl?: boolean;
 }
 
-/** The major version of the browser's Chromium engine; 0 when it has another one. */
+/** The major version of the browser's Chromium engine; 0 for any other engine. */
 export const chromiumVersion = (userAgent: string): number => Number(/Chrom(?:e|ium)\/(\d+)/.exec(userAgent)?.[1] ?? 0);
 
 /** Whether the device can hold and read country maps, and its browser has the newest function that the code calls. */

@@ -8,7 +8,7 @@ function hasWebgl(): boolean {
   return gl !== null;
 }
 
-/** Whether the browser can draw the map. A phone needs some time to find out. */
+/** Whether the browser can draw the map. Tries twice before it says no. */
 export async function canDraw(): Promise<boolean> {
   if (hasWebgl()) return true;
   await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_MS));

@@ -8,7 +8,7 @@ import { pushKerdes } from '../../pages/greetings/push';
 import { fiokNyelvPotlas } from '../../pages/menu/language';
 import { afterFirstSync } from '../../sync/sync';
 
-/** Milliseconds after a sign-in: the sync that it starts goes first. */
+/** Delays after a sign-in, in milliseconds: the sync that the sign-in starts goes first. */
 const AFTER_SIGN_IN = { language: 1500, device: 3000 };
 const PUSH_AFTER_MS = 8000;
 
@@ -26,7 +26,7 @@ function onAuth(): void {
 export function followAccount(): void {
   followPlaces();
   listen('kestrine:auth', onAuth);
-  // The stored sign-in may have been restored, or ended by the server, before anybody here listened.
+  // The stored sign-in may have been restored, or ended by the server, before this code listened.
   followSignOuts();
   onAuth();
   belepesKinal();

@@ -23,7 +23,7 @@ const DEFAULT_ZOOM = 16;
 /** True for an empty field too, which `Number` reads as 0. */
 const isNumber = (value: number | undefined): value is number => Number.isFinite(value);
 
-/** Far off the Earth the search for a view's tiles would never end. */
+/** Keeps a point on the Earth: for a view far outside, the search for tiles would never end. */
 const onEarth = ({ lat, lon }: GeoPoint): GeoPoint => ({ lat: clamp(lat, -90, 90), lon: clamp(lon, -180, 180) });
 
 /** Reads the view from an address: the fragment as `viewText` writes it, else the query. */
@@ -57,7 +57,7 @@ export function viewText(
 const left = storedRecord<string>({ name: 'view', read: asText, text: true, tab: true });
 let mayKeep = true;
 
-/** Once an account or a map is deleted, this page stores no view any more, not even when it reloads. */
+/** Deletes the stored view with an account or a map. After that, this page stores none, not even when it reloads. */
 function forgetView(): void {
   mayKeep = false;
   left.clear();
@@ -66,9 +66,9 @@ function forgetView(): void {
 registerClear(forgetView, 'view');
 
 /**
- * Keeps the view when the page gets hidden, and never in between: where the player walks is nobody's business. Its
- * centre is the player's place, not the map's: the next start puts the player there until a position comes, and
- * panning is no walk.
+ * Stores the view only when the page gets hidden, so as not to record the player's walk. The stored centre is the
+ * player's position, not the map's centre: the next start shows the player there until a position arrives, wherever the
+ * map was panned to.
  */
 export function keepView({ cam, scene }: Viewer): void {
   const keep = () => left.set(viewText(cam, scene.markerLonLat ?? undefined));
@@ -79,7 +79,7 @@ export function keepView({ cam, scene }: Viewer): void {
 export function takeView(limits: StartLimits): StartView {
   const asked = initialView(location, limits);
   if (!asked.explicit) return initialView({ hash: left.get() ?? '', search: '' }, limits);
-  // Browsers note every address, and pass it on to the player's other devices.
+  // Removes the view from the address: browsers record every address, and pass it on to the player's other devices.
   const address = new URL(location.href);
   address.hash = '';
   for (const name of ['lat', 'lon', 'z']) address.searchParams.delete(name);

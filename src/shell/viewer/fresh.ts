@@ -14,7 +14,7 @@ const MINUTE_MS = 60_000;
 /** A little longer than `owners.ts` waits before it asks about the same area again. */
 const PLACES_MS = 65_000;
 
-/** Keeps up to date what changes without the player, above all whenever the game comes back to the front. */
+/** Keeps up to date what changes without the player's doing, above all whenever the game comes back to the front. */
 export function keepFresh(start: StartView): void {
   watchNet();
   stayAwake();
@@ -33,13 +33,18 @@ function followGameSettings(): void {
   setInterval(() => void loadGameSettings(), every);
 }
 
-/** A new day brings other places, and rivals win places, even while the player doesn't move. */
+/**
+ * Refreshes the places, which change even while the player doesn't move: a new day brings others, and rivals win some.
+ */
 function renewPlaces(): void {
   onForeground(placesChanged);
   setInterval(placesChanged, PLACES_MS);
 }
 
-/** The weather follows the player: only a player without a position gets that of the view. */
+/**
+ * Starts with the weather of the view, if the address or this tab named one. Otherwise only a player who has no
+ * position after a while gets the view's weather.
+ */
 function startWeather({ lon, lat, explicit }: StartView): void {
   applyWeatherToScene();
   if (explicit) {

@@ -8,7 +8,7 @@ import type { StartView } from './address';
 import { keepFresh } from './fresh';
 import { openRooms } from './rooms';
 
-/** Puts the game on the running map. */
+/** Starts the rest of the game on the running map. */
 export function furnish({ grid }: OpenedMaps, start: StartView): void {
   followAccount();
   openRooms();

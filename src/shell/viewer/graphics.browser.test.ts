@@ -3,7 +3,7 @@ import { element } from '../../foundation/page/element';
 import type { MapScene } from '../../view/scene/scene3d';
 import { watchGraphics } from './graphics';
 
-/** Whether the notice is there after so many seconds. */
+/** Whether the notice is there after this many seconds. */
 function told(seconds: number): boolean {
   vi.advanceTimersByTime(1000 * seconds);
   return document.getElementById('notice-popup')?.hidden === false;

@@ -25,7 +25,7 @@ export class IntroFog {
     host.append(this.block);
   }
 
-  /** Whether it hides the whole map. */
+  /** Whether the fog hides the whole map. */
   get isThick(): boolean {
     return this.standing;
   }
@@ -43,7 +43,7 @@ export class IntroFog {
     setTimeout(() => this.lift(), maxMs);
   }
 
-  /** Lifts when it has stood long enough and everything near the player is drawn. */
+  /** Lifts the fog if it has stood long enough, the marker is in place and everything near the player is drawn. */
   check(nearReady: boolean): void {
     if (this.mayLift && nearReady && this.watch.isPlaced()) this.lift();
   }

@@ -14,24 +14,24 @@ import type { BuildPace } from './tiles/building';
 import type { CoverageFog } from './tiles/coverage';
 import type { Streaming } from './tiles/streaming';
 
-/** Seconds: a longer pause, as on a hidden page, doesn't make anything jump. */
+/** The longest step in seconds, so that nothing jumps after a pause, as on a hidden page. */
 const LONGEST_STEP = 0.05;
 const FIRST_STEP = 0.016;
 const REPORT_MS = 400;
 /** The pause between two pictures of a map at rest. */
 const RESTING_MS = 250;
-/** The same in rain, snow and thunder: 30 pictures a second on most screens, also where a frame comes a little early. */
+/** The same in rain, snow and thunder: 30 pictures a second on most screens, even if a frame comes a little early. */
 const FALLING_MS = 29;
-/** The least height of the view, in metres, that the surroundings are drawn for. */
+/** Metres: the surroundings and the names are drawn for a view of at least this height. */
 const LEAST_SCREEN = 200;
 
-/** The one loop of the page: each frame of the map, in the order of its steps. */
+/** The main loop: runs the steps of each frame, for the map and for the stage that is live. */
 export class MainLoop {
   private last = 0;
   private drawnAt = 0;
   /** Whether the map looks different from the last picture. */
   private changed = true;
-  /** A fight or a game has the whole display. */
+  /** A fight or a game covers the whole map. */
   private isCovered = false;
   private movedAt = -Infinity;
   private readonly before: Gaze = { focus: { x: 0, z: 0 }, zoom: 0, yaw: 0, pitch: 0 };
@@ -52,7 +52,7 @@ export class MainLoop {
     noteGaze(this.before, view.cam);
   }
 
-  /** Resolves when the first picture of the player's surroundings is drawn. */
+  /** Starts the loop. Resolves when the first picture of the player's surroundings is drawn. */
   start(): Promise<void> {
     listen('kestrine:battle', ({ on }) => {
       this.isCovered = on;
@@ -62,7 +62,7 @@ export class MainLoop {
     return new Promise((resolve) => (this.resolveStart = resolve));
   }
 
-  /** The next frame is asked for first: an error in this one doesn't stop the map. */
+  /** Requests the next frame first, so that an error in this one doesn't stop the map. */
   private readonly run = (now: number): void => {
     requestAnimationFrame(this.run);
     this.frame(now);
@@ -103,7 +103,9 @@ export class MainLoop {
     return this.view.moving ? 'moving' : 'still';
   }
 
-  /** Draws the map when it has changed, else only now and then, to spare the battery: some pictures load late. */
+  /**
+   * Draws a changed map at once. Otherwise draws only now and then, for pictures that load late, to spare the battery.
+   */
   private draw(now: number, built: boolean): void {
     const { scene, cam } = this.view;
     const { rain, snow, thunder } = scene.weather;
@@ -118,7 +120,10 @@ export class MainLoop {
     this.resolveStart = undefined;
   }
 
-  /** Behind the intro fog, one picture readies the graphics while the tiles come, and the next shows all of them. */
+  /**
+   * Whether to skip this picture behind the intro fog. There, the first picture prepares the graphics while the tiles
+   * load, and the next one shows all of them.
+   */
   private isUnseen(built: boolean): boolean {
     return this.intro.isThick && this.drawnAt > 0 && !(built && this.tiles.isComplete);
   }
@@ -136,7 +141,7 @@ export class MainLoop {
     view.moving = now - this.movedAt < CONFIG.render.idleMs;
   }
 
-  /** Names come and go with the zoom. */
+  /** Shows or hides the names on the map, depending on the zoom. */
   private syncLabelZoom(): void {
     const { cam, scene } = this.view;
     const { labelZoom, labelMinorZoom, labelHysteresis } = CONFIG.view;
@@ -156,7 +161,9 @@ export class MainLoop {
     container.dataset.kodTavol = String(far);
   }
 
-  /** Writes the view to the page, but not into its address: browsers keep each one, and so would record the walk. */
+  /**
+   * Writes the view to the page, but not into its address: browsers record every address, and so would record the walk.
+   */
   private reportView(now: number): void {
     if (!this.reportDue || now - this.reportedAt <= REPORT_MS) return;
     this.reportedAt = now;
@@ -164,7 +171,7 @@ export class MainLoop {
     this.view.scene.container.dataset.view = viewText(this.view.cam);
   }
 
-  /** The compass's north mark points to the north of the map. */
+  /** Turns the compass so that its north mark points to the north of the map. */
   private turnNeedle(): void {
     const tenths = Math.round(this.view.cam.yawDeg * 10);
     if (tenths === this.needleAt) return;

@@ -15,7 +15,7 @@ import { Streaming, type StreamingOptions } from './tiles/streaming';
 import { keepNamesReady } from './warmup';
 
 export interface MapViewOptions extends Omit<StreamingOptions, 'fog' | 'onCoverage'> {
-  /** Metres are true at its latitude. */
+  /** The origin of the map's projection. Lengths in metres are exact at its latitude. */
   origin: GeoPoint;
   start: StartView;
   /** Where the player can pan to. */
@@ -29,7 +29,7 @@ export interface MapView {
   loop: MainLoop;
 }
 
-/** Builds the running map in its page block; nothing moves before its loop starts. */
+/** Builds the map in an element of the page; nothing moves before the map's loop starts. */
 export function buildMapView(host: HTMLElement, options: MapViewOptions): MapView {
   const { origin, start, bounds, isPlaced, ...streaming } = options;
   const proj = new Projection(origin.lat, origin.lon);
@@ -66,13 +66,13 @@ export function buildMapView(host: HTMLElement, options: MapViewOptions): MapVie
   return { viewer, loop: new MainLoop(viewer, tiles, fog, intro) };
 }
 
-/** The player stands in the middle until the first position fix. */
+/** Puts the player in the middle of the view until the first position arrives. */
 function placePlayer({ scene, cam }: Viewer, { lon, lat }: GeoPoint): void {
   scene.setMarker(lon, lat);
   scene.setMarkerVisible(true);
   cam.followTarget = { x: scene.markerShown.x, z: scene.markerShown.z };
   cam.follow = true;
-  // Phones have better uses for their battery.
+  // No shadows on phones, to spare the battery.
   scene.setShadows(!matchMedia('(pointer: coarse)').matches);
 }
 

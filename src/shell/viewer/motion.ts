@@ -8,7 +8,7 @@ export interface Gaze {
   pitch: number;
 }
 
-/** Per second: screens, zoom levels, radians. The glide behind a walking player stays below. */
+/** Limits per second, in screens, zoom levels and radians. The glide behind a walking player stays below them. */
 const FAST = { focus: 0.3, zoom: 0.4, turn: 0.4 };
 const SHORTEST_S = 0.001;
 
@@ -22,7 +22,7 @@ export function movesFast(before: Gaze, now: Gaze, screen: number, dt: number): 
   );
 }
 
-/** Remembers a view without making a new record. */
+/** Copies a view into `into`, so that no frame has to create a new object. */
 export function noteGaze(into: Gaze, { focus, zoom, yaw, pitch }: Gaze): void {
   into.focus.x = focus.x;
   into.focus.z = focus.z;
@@ -31,6 +31,8 @@ export function noteGaze(into: Gaze, { focus, zoom, yaw, pitch }: Gaze): void {
   into.pitch = pitch;
 }
 
-/** Whether something that begins at a zoom level shows; once shown it stays a little below that level. */
+/**
+ * Whether something that appears at zoom level `from` is shown; once shown, it stays until `slack` below that level.
+ */
 export const showsAt = (zoom: number, from: number, shown: boolean, slack: number): boolean =>
   zoom >= from - (shown ? slack : 0);

@@ -16,7 +16,7 @@ let netProbeAt = -Infinity;
 
 const note = mapNote('net-note', { hidden: true });
 
-/** Tells the player while the game server cannot be reached. */
+/** Shows a note while the game server can't be reached. */
 function paintNetNote(): void {
   if (!note.isConnected) document.body.append(note);
   note.textContent = t('net.offline');
@@ -48,6 +48,6 @@ export function watchNet(): void {
   onForeground(() => void checkNet());
   paintNetNote();
   void checkNet();
-  // Nothing tells the game that the server is back, and until it knows, the map lacks its places.
+  // Nothing tells the game that the server is back, and until the game finds out, the map lacks its places.
   setInterval(() => !document.hidden && !online() && void checkNet(), RECHECK_MS);
 }

@@ -25,7 +25,7 @@ import { wireCompass } from '../position/compass';
 import { wireDemoWalk } from '../position/demowalk';
 import { wirePicking } from '../position/picking';
 
-/** Opens every room of the game on the running map. */
+/** Sets up the map's controls, the places, the game's pages and the sound on the running map. */
 export function openRooms(): void {
   openMapControls();
   openPlaces();
@@ -43,7 +43,7 @@ function openMapControls(): void {
   watchAccuracy();
 }
 
-/** A place's bars and buttons stand in the order of these lines. */
+/** The order of these lines is the order of a place's bars and buttons. */
 function openPlaces(): void {
   wirePins();
   wireMapFront();

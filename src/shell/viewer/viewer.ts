@@ -21,19 +21,19 @@ const FIRST_PICTURE_MS = 1000;
 let started = false;
 
 /**
- * Turns the opened maps into the running game, the map first; resolves when all is there. Once in a run: what fails here
- * isn't tried again.
+ * Starts the game on the opened maps, the map view first, and resolves when everything is there. Runs only once: a
+ * start that fails isn't repeated.
  */
 export async function startViewer(opened: OpenedMaps): Promise<void> {
   if (started) return;
   started = true;
-  // Before the first tiles are asked for.
+  // Must come before the first tiles are requested.
   startPlaces();
   const start = startView();
   const { viewer, loop } = openMap(opened, start);
   keepView(viewer);
   watchGraphics(viewer.scene);
-  // Before the first position, which may be in a town that the player knows.
+  // Must come before the first position, which may be in a town that the player knows.
   loadPlaces();
   if (!enterDemo()) startGeolocation();
   // All else would hold up the first picture of the map.

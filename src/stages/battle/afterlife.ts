@@ -3,7 +3,7 @@ import type { Embers } from '../small/embers';
 import type { Skin } from '../small/skin';
 
 const EMBER = new Color('#ff5a22');
-/** Embers that a body gives in a second, at first. */
+/** Embers per second that a body gives off when it starts to crumble. */
 const EMBERS = 150;
 const { clamp, smoothstep } = MathUtils;
 
@@ -12,12 +12,12 @@ export interface Remains {
   skin: Skin;
   /** Its height in metres, before it fell. */
   height: number;
-  /** Its shade on the ground. */
+  /** The figure's shadow on the ground. */
   shade: { opacity: number };
   embers: Embers | undefined;
 }
 
-/** A change under way, in milliseconds of the scene's time. `draw` gets the share that has passed. */
+/** An animation that is running, in milliseconds of the scene's time. `draw` gets the share that has passed. */
 interface Change {
   ms: number;
   left: number;
@@ -25,7 +25,7 @@ interface Change {
   end?: () => void;
 }
 
-/** How a fallen enemy crumbles into embers, and comes back as a memory. */
+/** Lets a fallen enemy crumble into embers, and brings it back as a memory. */
 export class Afterlife {
   private change: Change | undefined;
   private crumbled = false;
@@ -33,7 +33,7 @@ export class Afterlife {
 
   constructor(private readonly remains: Remains) {}
 
-  /** Lets the embers rise from where the body lies. False when there is nothing left to crumble. */
+  /** Lets the body crumble into embers where it lies. Returns false if there is nothing left to crumble. */
   crumble(ms: number, body: Box3, end: () => void): boolean {
     if (this.crumbled || this.remembered) return false;
     this.crumbled = true;

@@ -46,7 +46,7 @@ beforeEach(() => {
   document.body.replaceChildren(host);
 });
 
-/** Lets the page lay the stage out, and runs it for some seconds of its own. */
+/** Lets the page lay out the stage, and then runs the stage for this many seconds of its own time. */
 async function run(stage: BattleStage, seconds: number): Promise<void> {
   for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
   for (let left = seconds; left > 0; left -= 0.05) stage.update(0.05);

@@ -16,17 +16,17 @@ export interface StageOptions extends SmallStageOptions {
   clips?: Partial<ClipNames>;
   /** Metres; without it the model keeps its own size. */
   height?: number;
-  /** Metres of height that the camera frames: a small enemy looks small in it. */
+  /** The height that the camera frames, in metres, so that a small enemy looks small. */
   stageHeight?: number;
-  /** How likely a strike plays mirrored. */
+  /** The probability that a strike is mirrored. */
   mirrorChance?: number;
 }
 
-/** An enemy that idles, strikes, falls, crumbles and is remembered. It decides nothing: the trial tells it what to do. */
+/** An enemy that idles, strikes, falls, crumbles and is remembered, always as the trial tells it. */
 export class BattleStage extends SmallStage {
   protected readonly clips: Clips;
   protected view: Framing = { distance: 3, eye: 1, aim: 0.9 };
-  /** The camera's way around the enemy, in radians; 0 faces it. */
+  /** The camera's angle around the enemy, in radians; 0 is in front of it. */
   protected angle = 0;
   protected dead = false;
   /** Holds the enemy on its spot, and mirrors it about the middle of its body. */
@@ -68,15 +68,15 @@ export class BattleStage extends SmallStage {
     if (this.idleOnly) console.info(`harc: csak alapállás (nincs: ${missing.join(', ')})`);
   }
 
-  /** A soft blot under the feet: a true shadow would cost a phone too much. */
+  /** Adds a soft dark spot under the feet, since a real shadow would be too slow on a phone. */
   private castShade(): MeshBasicMaterial {
     const { x, y, z } = this.size;
-    // Depth counts half: in a shade sized for a long tail, the feet would be lost.
+    // Depth counts half: on a spot sized for a long tail, the feet would be lost.
     const side = 2.2 * Math.max(x, 0.5 * z, 0.5 * y);
     const look = { map: this.scenery.floor, transparent: true, depthWrite: false, side: DoubleSide };
     const shade = new Mesh(new PlaneGeometry(side, side), new MeshBasicMaterial(look));
     shade.rotation.x = -Math.PI / 2;
-    // Under the feet: a rearing beast has its body in front of them, and would seem to float behind its shade.
+    // Under the feet, not under the body: a rearing beast has its body in front of them, and would seem to float.
     shade.position.set(0, 0.002, feetOf(this.root, y));
     shade.renderOrder = -1;
     this.scene.add(shade);
@@ -110,7 +110,9 @@ export class BattleStage extends SmallStage {
     position.y = Math.min(0, position.y - this.footing.gap());
   }
 
-  /** Moves the camera around in real time, so that it arrives with the end of the countdown on a slow phone, too. */
+  /**
+   * Moves the camera around the enemy in real time, so that it arrives when the countdown ends, even on a slow phone.
+   */
   protected turnTo(to: number, ms: number): void {
     this.way = { from: this.angle, to, start: performance.now(), ms: Math.max(1, ms) };
   }
@@ -123,7 +125,7 @@ export class BattleStage extends SmallStage {
     if (part === 1) this.way = undefined;
   }
 
-  /** The intro: once around the enemy, to end in front of it. */
+  /** The intro: moves the camera once around the enemy, until it is in front again. */
   orbit(ms: number): void {
     this.turnTo(2 * Math.PI, ms);
   }
@@ -144,7 +146,10 @@ export class BattleStage extends SmallStage {
     this.clips.strike(beatMs);
   }
 
-  /** Gives the seconds of the fall. An enemy that can't fall stops as it stands: 0, and `then` isn't called. */
+  /**
+   * Lets the enemy fall, and returns how many seconds that takes. An enemy that can't fall stops as it stands: then the
+   * result is 0, and `then` isn't called.
+   */
   die(then?: () => void): number {
     if (this.dead) return 0;
     this.dead = true;
@@ -154,7 +159,7 @@ export class BattleStage extends SmallStage {
     return 0;
   }
 
-  /** The fallen enemy crumbles into embers. Gives the milliseconds that it takes, 0 when it can't. */
+  /** Lets the fallen enemy crumble into embers. Returns how many milliseconds that takes, or 0 if it can't crumble. */
   porlad(ms = 1500, then?: () => void): number {
     const crumbles = this.afterlife.crumble(ms, boxOf(this.root), () => {
       this.anim('elporladt');
@@ -165,7 +170,7 @@ export class BattleStage extends SmallStage {
     return ms;
   }
 
-  /** The enemy stands there again, as a memory. */
+  /** Shows the enemy again, as a memory. */
   emlek(ms = 900): void {
     if (!this.afterlife.remember(ms)) return;
     this.clips.rise();

@@ -2,7 +2,7 @@ import { AnimationClip, NumberKeyframeTrack, Object3D, VectorKeyframeTrack } fro
 import { expect, test, vi } from 'vitest';
 import { Clips } from './clips';
 
-/** Turns the body to an angle within some seconds, and walks off with it. */
+/** A clip that turns the body to an angle within some seconds, and moves it away meanwhile. */
 const clip = (name: string, angle: number, seconds: number) =>
   new AnimationClip(name, seconds, [
     new NumberKeyframeTrack('Body.rotation[y]', [0, seconds], [0, angle]),

@@ -15,7 +15,7 @@ const STANDARD: ClipNames = { idle: 'Idle', walk: 'Walk', run: 'Run', attack: 'A
 const POSITION = '.position';
 /** Seconds in which one clip passes into the next. */
 const FADE = 0.18;
-/** A strike fills this part of the time until the next, and is sped up no more than so many times. */
+/** A strike fills this share of the time until the next one, but is sped up `FASTEST` times at most. */
 const BEAT = 0.9;
 const FASTEST = 3;
 
@@ -49,7 +49,7 @@ export class Clips {
     this.mixer.addEventListener('finished', ({ action }) => this.finished(action));
   }
 
-  /** Shows a part of the idle cycle, to measure the figure in it. */
+  /** Shows the figure at a point of its idle cycle, from 0 to 1, to be measured there. */
   readonly pose = (part: number): void => {
     const idle = this.actions.get('idle');
     idle?.play();
@@ -57,7 +57,7 @@ export class Clips {
     this.hold();
   };
 
-  /** A clip that plays already begins again. One that doesn't repeat holds its last picture. */
+  /** Plays a clip from its beginning, even if it is already playing. Without `loop`, it stays at its last picture. */
   play(role: Role, { loop = true, speed = 1 } = {}): void {
     const action = this.actions.get(role);
     if (!action) return;
@@ -80,7 +80,7 @@ export class Clips {
     this.play('attack', { loop: false, speed: MathUtils.clamp(this.lengthOf('attack') / beat, 1, FASTEST) });
   }
 
-  /** Falls and stays down. Gives the seconds that it takes. */
+  /** Falls and stays down. Returns how many seconds the fall takes. */
   die(then?: () => void): number {
     this.dead = true;
     this.onDeath = then;

@@ -7,7 +7,7 @@ import { PopupEmbers } from './embers';
 const hello = createWindow('hello-popup');
 const field = () => hello.block.querySelector('canvas');
 
-/** Whether anybody asks for the next frames. */
+/** Whether anything requests the next frames. */
 async function draws(): Promise<boolean> {
   const nextFrame = requestAnimationFrame.bind(window);
   const asked = vi.spyOn(window, 'requestAnimationFrame');

@@ -6,7 +6,7 @@ import './embers.css';
 
 interface EmberSettings extends FieldSettings {
   enabled: boolean;
-  /** Pixels in a second that the strongest wind carries a spark. */
+  /** The speed of the strongest wind, in pixels per second. */
   wind: number;
 }
 
@@ -25,7 +25,7 @@ const DEFAULTS: EmberSettings = {
   alpha: 0.9,
 };
 
-/** Seconds, so that the sparks don't leap when a hidden page is shown again. */
+/** The longest step in seconds, so that the sparks don't leap when a hidden page is shown again. */
 const LONGEST_STEP = 0.05;
 
 /** Slow sparks need no more than 30 pictures in a second, and the page behind them rests. */
@@ -119,7 +119,7 @@ export class PopupEmbers {
     const dt = Math.min(LONGEST_STEP, (now - this.utolso) / 1000);
     this.utolso = now;
     this.ido += dt;
-    // Two rates without a common period: the wind never repeats itself.
+    // Two rates without a common period: the wind repeats only after ten minutes.
     const wind = (Math.sin(0.37 * this.ido) * 0.6 + Math.sin(0.13 * this.ido + 1.7) * 0.4) * this.cfg.wind;
     for (const canvas of this.vasznak.values()) canvas.rajzol(dt, wind, this.ido);
   };

@@ -2,7 +2,7 @@ import { element } from '../../foundation/page/element';
 import { belyeg, brightness, szuletik, vilagosE, type PopupSpark, type Role, type SparkSettings } from './sparks';
 
 export interface FieldSettings extends SparkSettings {
-  /** Sparks per square pixel, held between `min` and `max`. */
+  /** Sparks per square pixel; their number stays between `min` and `max`. */
   density: number;
   min: number;
   max: number;
@@ -11,7 +11,7 @@ export interface FieldSettings extends SparkSettings {
 }
 
 const SHARPEST = 2;
-/** The halo's reach in radii of the spark. */
+/** The radius of the halo, as a multiple of the spark's. */
 const HALO = 3.6;
 /** Pixels beyond the sheet at which a spark is given up (top), or comes back in from the other side. */
 const OUTSIDE = { top: 20, side: 30 };
@@ -40,7 +40,7 @@ export class PopupCanvas {
     this.canvas.remove();
   }
 
-  /** Takes the colours that show on the sheet as it is now. */
+  /** Chooses the colours for a mood, to suit the sheet's present background. */
   setColours(szerep: Role): void {
     this.szerep = szerep;
     this.vilagos = vilagosE(getComputedStyle(this.card).backgroundColor);
@@ -58,7 +58,7 @@ export class PopupCanvas {
     reszek.length = Math.min(reszek.length, count);
     while (reszek.length < count) {
       const spark = szuletik(w, h, cfg);
-      // Else all would glow up and die out in step.
+      // Otherwise all sparks would light up and die out together.
       spark.eletkor = Math.random() * 0.85 * spark.elet;
       reszek.push(spark);
     }
@@ -85,7 +85,7 @@ export class PopupCanvas {
     }
   }
 
-  /** False for a spark whose life was over: it has begun a new one. */
+  /** Moves a spark. Returns false if its life was over, and it has begun a new one. */
   private move(spark: PopupSpark, dt: number, wind: number): boolean {
     const { w, h, cfg } = this;
     spark.eletkor += dt;

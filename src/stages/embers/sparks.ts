@@ -14,7 +14,7 @@ export interface SparkSettings {
   /** Pixels. */
   minR: number;
   maxR: number;
-  /** Pixels in a second. */
+  /** Pixels per second. */
   minSpeed: number;
   maxSpeed: number;
   /** Seconds. */
@@ -26,14 +26,14 @@ export interface PopupSpark {
   x: number;
   y: number;
   r: number;
-  /** Pixels that it rises in a second. */
+  /** How fast it rises, in pixels per second. */
   fel: number;
-  /** How much of the wind it takes. */
+  /** How strongly the wind moves it: 1 is the wind's own speed. */
   kitettseg: number;
-  /** Its flicker: radians in a second, and where it began. */
+  /** Its flicker: the speed in radians per second, and the phase at the start. */
   villog: number;
   fazis: number;
-  /** Seconds. */
+  /** Its age and its whole life, in seconds. */
   eletkor: number;
   elet: number;
 }
@@ -55,7 +55,7 @@ export function belyeg(role: Role, light: boolean): HTMLCanvasElement {
   const [core, halo] = SZINEK[role][light ? 'light' : 'dark'];
   const middle = BELYEG / 2;
   const glow = pen.createRadialGradient(middle, middle, 0, middle, middle, middle);
-  // Without a pale heart a spark over parchment looks like a spot of ink.
+  // Without a pale centre, a spark over parchment looks like a spot of ink.
   glow.addColorStop(0, SZINEK[role].dark[0]);
   glow.addColorStop(0.22, core);
   glow.addColorStop(0.34, `${halo}d9`);

@@ -1,10 +1,10 @@
-/** Something that shows for `life` seconds. A negative age has yet to begin. */
+/** Something that is shown for `life` seconds. While its age is negative, it has yet to appear. */
 export interface Passing {
   age: number;
   life: number;
 }
 
-/** A small thing in the air. Pixels, and pixels in a second. */
+/** A small thing in the air. Positions are in pixels, speeds in pixels per second. */
 export interface Flying extends Passing {
   x: number;
   y: number;
@@ -22,7 +22,7 @@ export function age(all: Passing[], dt: number): void {
   all.length = kept;
 }
 
-/** The same for things that move meanwhile; `accelerate` is what weight and air do to the speed of each. */
+/** Does the same for things that also move; `accelerate` changes the speed of each, such as by gravity. */
 export function fly<Thing extends Flying>(
   all: Thing[],
   dt: number,

@@ -3,7 +3,7 @@ import { canvasOf, type Picture, szinez } from './pictures';
 
 type Pen = CanvasRenderingContext2D;
 
-/** One wash of colour within an outline, which is an SVG path, and has an ink line unless it is `bare`. */
+/** An area of one colour. Its outline is an SVG path, which gets an ink line unless the area is `bare`. */
 export type Piece = readonly [colour: string, outline: string, bare?: 'bare'];
 
 const INK = '#2d2013';
@@ -26,7 +26,7 @@ export function fillPath(pen: Pen, colour: string, outline: string): void {
   pen.fill(new Path2D(outline));
 }
 
-/** Draws a thing that stands in for its picture. The light comes from the left; what is `flat` shows no shade. */
+/** Draws a thing whose picture is missing. The light comes from the left; a `flat` thing has no shading. */
 export function inked(
   width: number,
   height: number,
@@ -52,7 +52,7 @@ export function inked(
   return pen.canvas;
 }
 
-/** What grows and lies in every land. All stand on their lower edge. */
+/** The trees, bushes and rocks of every landscape. Each stands on the lower edge of its drawing. */
 export const PLANTS = {
   fenyofa: () =>
     inked(100, 150, [
@@ -105,7 +105,7 @@ const SKY: Record<Daypart, readonly [string, string]> = {
 };
 const CLOUD = 'a11 11 0 0 1 4 -20a18 16 0 0 1 30 -8a20 17 0 0 1 34 4a13 13 0 0 1 10 24z';
 
-/** A land that stands in for its picture: `paint` draws what is below the sky, as it looks by day. */
+/** Draws a landscape whose picture is missing: `paint` adds everything below the sky, as it looks by day. */
 export function drawnLand(
   [width, height]: readonly [number, number],
   horizon: number,
@@ -114,7 +114,7 @@ export function drawnLand(
 ): HTMLCanvasElement {
   const pen = surface(width, height, LAND_FINE);
   const [top, low] = SKY[daypart];
-  // Below the horizon lies the sky that water mirrors.
+  // Mirrored below the horizon, as water reflects the sky.
   const sky = pen.createLinearGradient(0, 0, 0, height);
   sky.addColorStop(0, top);
   sky.addColorStop(horizon / height, low);

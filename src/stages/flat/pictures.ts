@@ -2,7 +2,7 @@ import type { Daypart } from '../../foundation/config/types';
 
 export type Picture = HTMLImageElement | HTMLCanvasElement;
 
-/** What the light of the hour lays over a thing that was painted by day. */
+/** The tint of dusk and of night, for pictures that were painted by day. */
 const FENY: Partial<Record<Daypart, { colour: string; strength: number }>> = {
   dusk: { colour: '#3c2a52', strength: 0.3 },
   night: { colour: '#0c1834', strength: 0.52 },
@@ -12,7 +12,7 @@ const FENY: Partial<Record<Daypart, { colour: string; strength: number }>> = {
 export const canvasOf = (width: number, height: number): HTMLCanvasElement =>
   Object.assign(document.createElement('canvas'), { width, height });
 
-/** A picture that is ready to be drawn, or nothing where it can't be had. */
+/** Loads a picture until it is ready to be drawn; undefined if that fails. */
 export async function kepBe(address: string): Promise<HTMLImageElement | undefined> {
   const image = new Image();
   image.src = address;
@@ -24,7 +24,7 @@ export async function kepBe(address: string): Promise<HTMLImageElement | undefin
   }
 }
 
-/** The picture in the light of the hour: painted once, not in each frame. */
+/** Tints a picture for the part of the day, once instead of in each frame. */
 export function szinez(picture: Picture, daypart: Daypart): Picture {
   const light = FENY[daypart];
   const { width, height } = picture;

@@ -55,7 +55,7 @@ test('until each picture came or is drawn, the stage is an empty sheet', async (
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const [land, tree] = [element('canvas'), element('canvas')];
   land.getContext('2d')?.fillRect(0, 0, 300, 150);
-  // One can't be had, the other never comes.
+  // One picture fails to load, the other never arrives.
   vi.mocked(kepBe)
     .mockResolvedValueOnce(undefined)
     .mockReturnValueOnce(new Promise(() => {}));

@@ -5,7 +5,7 @@ import { type Fit, fedes, type Ground } from './fit';
 import { kepBe, type Picture } from './pictures';
 import './flat.css';
 
-/** Seconds: after a longer pause the game goes on as if no more had passed. */
+/** The longest step in seconds: after a longer pause, the game goes on as if only this much time had passed. */
 const LONGEST_STEP = 0.25;
 const SHARPEST = 2;
 /** Pixels by which the picture trembles for each second of shaking that is left. */
@@ -14,12 +14,12 @@ const SHAKE = 24;
 const SOON_MS = 300;
 /** Seconds in which the picture fades in. */
 const FADE_IN = 0.2;
-/** Pixels of the page for each one painted beside the stage: so few look soft, and cost a frame next to nothing. */
+/** Pixels of the page for each pixel painted beside the stage: so few look soft, and take next to no time. */
 const COARSE = 50;
 
 /**
- * What all painted stages share: a canvas over a land that covers the box around its horizon. They need no 3D, and go
- * by real time, so that a slow device plays the same game.
+ * The base of all painted stages: a canvas that a landscape covers, placed by its horizon. These stages need no 3D, and
+ * run in real time, so that a slow device plays the same game.
  */
 export abstract class Szinpad2D implements TrialStage {
   /** The game's own step, before the picture is drawn. */
@@ -28,11 +28,11 @@ export abstract class Szinpad2D implements TrialStage {
   protected t = 0;
   /** Seconds that the picture still shakes. */
   protected razas = 0;
-  /** In pixels of the page. */
+  /** The size of the stage, in pixels of the page. */
   protected W = 1;
   protected H = 1;
   protected fit: Fit;
-  /** The land, once its picture has loaded or a drawn one stands in for it. */
+  /** The landscape, once its picture has loaded or a drawn one stands in for it. */
   protected hatter: Picture | undefined;
   /** Canvas pixels for each pixel of the page. */
   protected sharpness = 1;
@@ -45,12 +45,12 @@ export abstract class Szinpad2D implements TrialStage {
     // Until the next frame the old picture would be stretched over the new box.
     this.update(0);
   });
-  /** The size or a picture changed since things were placed. */
+  /** Whether the size or a picture has changed since the last `arrange`. */
   private stale = true;
   private disposed = false;
   /** How many pictures have neither loaded nor been replaced by drawn ones yet. */
   private awaited = 0;
-  /** The colour of the empty sheet that covers the stage until all pictures are there: they would appear one by one. */
+  /** The colour of the sheet that hides the stage until it has all pictures, so that they don't appear one by one. */
   private readonly paper: string;
   /** The opacity of that sheet. */
   private veil = 1;
@@ -70,13 +70,15 @@ export abstract class Szinpad2D implements TrialStage {
     if (land) this.load(land, (picture) => (this.hatter = picture), drawLand);
   }
 
-  /** Works out where things stand, for this size and the pictures that are there. */
+  /** Places everything on the stage, for its present size and the pictures that are there. */
   protected abstract arrange(): void;
 
-  /** Draws what stands and moves in front of the land. */
+  /** Draws everything in front of the landscape. */
   protected abstract rajzol(pen: CanvasRenderingContext2D, dt: number): void;
 
-  /** Gives a picture to `take` once it has loaded. Until then, or if that fails, what `draw` gives stands in for it. */
+  /**
+   * Passes a picture to `take` once it has loaded. If that takes long or fails, the result of `draw` stands in for it.
+   */
   protected load(address: string, take: (picture: Picture) => void, draw?: () => Picture): void {
     let paint: (() => Picture) | undefined;
     const put = () => {
@@ -155,7 +157,7 @@ export abstract class Szinpad2D implements TrialStage {
     this.paintSides();
   }
 
-  /** Where the stage is narrower than its box, the land goes on beside it, out of focus. */
+  /** Where the stage is narrower than its box, continues the landscape beside it, out of focus. */
   private paintSides(): void {
     const { host, sides, hatter, fit, W, H } = this;
     const whole = host.clientWidth;

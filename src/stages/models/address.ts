@@ -2,7 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { isLocalHost, QS } from '../../foundation/config/switches';
 import { nativ } from '../../platform/platform';
 
-/** `fresh` passes over what is stored; `local` and `cdn` choose the host. */
+/** `fresh` ignores the stored models; `local` and `cdn` choose the host. */
 const SWITCH = QS.get('models');
 
 export const FRESH = SWITCH === 'fresh';
@@ -10,10 +10,12 @@ const HELYI = SWITCH !== 'cdn' && !nativ && (SWITCH === 'local' || isLocalHost(l
 
 export const fileOf = (id: string): string => `${id}.glb`;
 
-/** Relative to the page. Also the model's key in the browser's cache, whatever host it was downloaded from. */
+/**
+ * The file's address, relative to the page. Also the model's key in the browser's cache, whatever host it came from.
+ */
 export const modelUrl = (file: string): string => CONFIG.enemies.pool.modelDir + file;
 
-/** Where the model service has the file; nothing when there is none to ask. */
+/** The file's address at the model service; undefined if there is no service to ask. */
 export function cdnUrl(file: string): string | undefined {
   const { cdn } = CONFIG.models;
   return cdn && !HELYI ? `${cdn.replace(/\/+$/, '')}/${file}` : undefined;

@@ -11,7 +11,7 @@ async function fetchList(): Promise<Record<string, number>> {
   return got.ok ? got.fajlok : {};
 }
 
-/** What the installed app has: file name and size in bytes. */
+/** The models stored in the installed app: the size in bytes by file name. */
 export const appLista = (): Promise<Record<string, number>> => (lista ??= fetchList());
 
 /** Downloads a model into the installed app. */
@@ -31,7 +31,7 @@ const read = (file: string) =>
     return (await handle.getFile()).arrayBuffer();
   });
 
-/** The installed app's private folder. */
+/** The models in the installed app's private folder. */
 export const appStore: ModelStore = {
   read,
   async renew(file) {

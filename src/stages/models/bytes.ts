@@ -20,7 +20,7 @@ const once = sharedRequests<ModelBytes>();
 /** Marks the stored copy of a model as broken, so that the next try downloads a new one. */
 export const markBroken = (id: string): void => void broken.add(id);
 
-/** The model's newest file that can be had: an outdated one is better than none. */
+/** The newest copy of a model that is available: an outdated one is better than none. */
 export const modelBytes = (id: string): Promise<ModelBytes> => once(id, () => find(id));
 
 async function find(id: string): Promise<ModelBytes> {

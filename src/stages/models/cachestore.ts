@@ -3,7 +3,7 @@ import { cdnUrl, FRESH, modelUrl } from './address';
 import { downloadGlb } from './glb';
 import { readWhole, type ModelStore } from './store';
 
-/** The offline worker answers from it too. */
+/** The offline worker answers from this cache, too. */
 const CACHE = 'kestrine-models';
 
 async function keep(file: string, buf: ArrayBuffer): Promise<void> {
@@ -11,7 +11,7 @@ async function keep(file: string, buf: ArrayBuffer): Promise<void> {
   await cache.put(modelUrl(file), new Response(buf, { headers: { 'Content-Type': 'model/gltf-binary' } }));
 }
 
-/** The browser's cache. The installed app doesn't fill it: the one model that it looks for here is part of the app. */
+/** The models in the browser's cache. The installed app stores none there: it asks only for one that is built in. */
 export const cacheStore: ModelStore = {
   read: (file) =>
     readWhole(async () => {
@@ -26,7 +26,7 @@ export const cacheStore: ModelStore = {
     const cdn = cdnUrl(file);
     const served = cdn && (await downloadGlb(cdn, { cache }));
     const got = served && served.ok ? served : await downloadGlb(modelUrl(file), { cache });
-    // Nobody waits until it is written.
+    // The caller doesn't wait until the model is stored.
     if (got.ok && !nativ) void keep(file, got.buf).catch(() => undefined);
     return got;
   },

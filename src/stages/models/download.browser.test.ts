@@ -40,7 +40,7 @@ afterEach(async () => {
 
 test('the app keeps its model until a whole new one has come', async () => {
   const [old, renewed] = [glb('old'), glb('a newer wolf')];
-  // The second joins the first.
+  // The second request joins the first.
   const both = await Promise.all([put(old), put(renewed)]);
   expect(both).toMatchObject([{ bytes: old.length }, { bytes: old.length }]);
   for (const bad of ['<!doctype html><title>Sign in</title>', renewed.slice(0, -1)]) {

@@ -31,7 +31,7 @@ type ProgressListener = (progress: BulkProgress) => void;
 const listeners = new Set<ProgressListener>();
 const once = sharedRequests<BulkResult>();
 
-/** What the installed app must still download; nothing in the browser. */
+/** The models that the installed app must still download; none in the browser. */
 export async function hianyzik(): Promise<MissingModels> {
   if (!nativ) return { nevek: [], bajt: 0 };
   const [listed, kept] = await Promise.all([modelList(), appLista()]);
@@ -41,7 +41,7 @@ export async function hianyzik(): Promise<MissingModels> {
   return { nevek: missing.map(([file]) => file), bajt: missing.reduce((sum, [, size]) => sum + size, 0) };
 }
 
-/** Downloads what the installed app lacks. Whoever asks meanwhile joins. */
+/** Downloads the models that the installed app lacks. A call during a download joins it. */
 export function letoltMind(onProgress?: ProgressListener): Promise<BulkResult> {
   if (onProgress) listeners.add(onProgress);
   return once('', downloadMissing).finally(() => listeners.clear());

@@ -13,7 +13,7 @@ export function isGlb(bytes: ArrayBuffer): boolean {
 
 export interface Refusal {
   ok: false;
-  /** Of a server that refused; 0 when no whole model came. */
+  /** The HTTP status of a server that refused; 0 if no whole model came. */
   status: number;
   error?: string;
 }

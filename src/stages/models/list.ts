@@ -14,5 +14,5 @@ async function fetchSizes(): Promise<Record<string, number>> {
   }
 }
 
-/** The newest models: file name and size in bytes. Empty for the run when it can't be had. */
+/** The newest models: the size in bytes by file name. Stays empty for the whole run if the list can't be loaded. */
 export const modelList = (): Promise<Record<string, number>> => (sizes ??= fetchSizes());

@@ -26,13 +26,13 @@ async function stored(id: string): Promise<number | undefined> {
   return (await kept?.arrayBuffer())?.byteLength;
 }
 
-// What the run has parsed stays in memory: each test has enemies of its own.
+// Parsed models stay in memory for the whole run, so each test has enemies of its own.
 beforeEach(async () => {
   await caches.delete('kestrine-models');
   asked.mockClear();
   host.set(address('_default'), gives(glb('_default')));
   vi.stubGlobal('fetch', (url: string) => {
-    // Every stored copy is outdated but that of the wolf.
+    // Every stored copy except the wolf's is outdated.
     if (!url.endsWith('.glb')) return gives(JSON.stringify({ 'wolf.glb': glb('wolf').length, 'bear.glb': 1 }))();
     asked(url);
     return (host.get(url) ?? gives('', 404))();

@@ -14,7 +14,7 @@ const mem = new Map<string, LoadedModel>();
 const gone = new Map<string, number>();
 const once = sharedRequests<LoadedModel | undefined>();
 
-/** The enemy's model, or the one that stands in for it; nothing when neither can be had. */
+/** The enemy's model, or the one that stands in for it; undefined if neither can be loaded. */
 export async function loadModel(id: string): Promise<LoadedModel | undefined> {
   const own = mem.get(id) ?? (await once(id, () => load(id)));
   if (own) return remember(id, own);

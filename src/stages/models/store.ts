@@ -10,7 +10,10 @@ export interface ModelStore {
 
 const STORE_MS = 6000;
 
-/** The model that a store finds. A full or forbidden store may never answer, and a battle waits for it. */
+/**
+ * Returns the model that `look` finds, if it is whole. Doesn't wait for long: a full or forbidden store may never
+ * answer, and a battle waits for the model.
+ */
 export async function readWhole(look: () => Promise<ArrayBuffer | undefined>): Promise<ArrayBuffer | undefined> {
   const buf = await legfeljebb(look(), STORE_MS);
   return buf && isGlb(buf) ? buf : undefined;

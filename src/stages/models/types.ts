@@ -1,6 +1,6 @@
 import type { AnimationClip, Object3D } from 'three';
 
-/** A parsed enemy, shared by all who show it: clone the scene, change nothing of it. */
+/** A parsed model, shared by all stages that show it: they clone the scene and never change the original. */
 export interface LoadedModel {
   scene: Object3D;
   animations: AnimationClip[];

@@ -17,7 +17,9 @@ function startWorker(): Worker {
   return worker;
 }
 
-/** Asks the worker that alone writes the installed app's models. A failure is an answer too. */
+/**
+ * Sends a request to the worker, which alone writes the installed app's models. Never rejects: failures are answers.
+ */
 export function munkasKer<K extends ModelWorkerType>(
   type: K,
   payload: ModelWorkerMessages[K]['payload'],

@@ -8,7 +8,7 @@ const STILL_MS = 400;
 const RINGS = 3;
 const EMBERS = 18;
 
-/** The pin of a place just won celebrates; resolves when it is done. */
+/** Shows a celebration on the pin of a place just won; resolves when it is over. */
 export async function unnepel(pin: Element): Promise<void> {
   const at = kozep(pin);
   if (!at) return;
@@ -31,7 +31,7 @@ function sendRing(at: ScreenPoint, delay: number): void {
   play(element('span', { class: 'fx-gyuru' }), at, frames, timing);
 }
 
-/** Rises a little and falls. */
+/** Throws an ember from the pin: it rises a little and falls. */
 function throwEmber(at: ScreenPoint, angle: number): void {
   const far = randomBetween(46, 110);
   const [x, y] = [Math.cos(angle) * far, Math.sin(angle) * far * 0.8];

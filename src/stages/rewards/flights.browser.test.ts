@@ -17,7 +17,7 @@ function land(count = Infinity): void {
   for (const piece of [...inAir()].slice(0, count)) piece.getAnimations()[0]?.dispatchEvent(new Event('finish'));
 }
 
-/** What the counter is told of a flight: each part, and its end. */
+/** What a flight tells the counter: each part that lands, and the end. */
 function fly(fajta: 'coins' | 'xp', n: number, more: Partial<RewardFlightOptions> = {}): (number | 'end')[] {
   const told: (number | 'end')[] = [];
   const hear = { erkezik: (part: number) => told.push(part), vege: () => told.push('end') };

@@ -29,13 +29,13 @@ const FLEETS = {
 };
 const LEAST_PIECES = 3;
 
-/** Pixels below the upper edge of the screen. */
+/** The highest point of a flight, in pixels below the upper edge of the screen. */
 const HIGHEST = 16;
 
-/** Milliseconds until what hasn't landed is paid at once: on a hidden page everything hangs in the air. */
+/** After this time, the pieces still in the air are paid at once: on a hidden page, none would land. */
 const STALL_MS = 2600;
 
-/** An amount in whole parts, the larger ones first. */
+/** Splits an amount into whole parts, the larger ones first. */
 const shares = (amount: number, count: number): number[] =>
   Array.from({ length: count }, (_, i) => Math.floor(amount / count) + (i < amount % count ? 1 : 0));
 
@@ -77,14 +77,14 @@ function showLabel(text: string, kind: string, at: ScreenPoint): void {
   play(element('span', { class: `fx-felirat ${kind}` }, text), at, frames, { duration: 1300, easing: 'ease-out' });
 }
 
-/** Pops out beside the start, and goes to the goal in an arc. */
+/** Lets a piece pop out beside the start, and fly to the goal in an arc. */
 function fly(piece: HTMLElement, from: ScreenPoint, goal: ScreenPoint, turn: number, landed: () => void): void {
   const way = { x: goal.x - from.x, y: goal.y - from.y };
   const angle = randomBetween(0, 2 * Math.PI);
   const far = randomBetween(26, 56);
   const out = { x: Math.cos(angle) * far, y: Math.sin(angle) * far * 0.7 };
   const peak = Math.min(out.y, way.y) - randomBetween(60, 110);
-  // Over a goal near the upper edge it would leave the screen.
+  // Otherwise, the arc to a goal near the upper edge would leave the screen.
   const top = { x: (out.x + way.x) / 2 + randomBetween(-30, 30), y: Math.max(peak, HIGHEST - from.y) };
   const frames = [
     { transform: offBy(0, 0, 0.4), opacity: 0 },
@@ -96,10 +96,10 @@ function fly(piece: HTMLElement, from: ScreenPoint, goal: ScreenPoint, turn: num
   play(piece, from, frames, timing, landed);
 }
 
-/** The counter jumps at each piece that it catches. */
+/** Lets the counter jump when a piece lands. */
 function jump(goal: Element): void {
   goal.classList.remove('fx-erkez');
-  // Only a new layout lets the movement start anew.
+  // Forces a new layout, without which the animation wouldn't start again.
   goal.getBoundingClientRect();
   goal.classList.add('fx-erkez');
   goal.addEventListener('animationend', () => goal.classList.remove('fx-erkez'), { once: true });

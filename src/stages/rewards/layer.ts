@@ -8,7 +8,7 @@ export interface ScreenPoint {
 
 let layer: HTMLElement | undefined;
 
-/** Lies above every window and lets taps through. */
+/** The layer for `play`, which lies above every window and lets taps through. */
 function fxLayer(): HTMLElement {
   layer ??= element('div', { id: 'fx-reteg', attributes: { 'aria-hidden': 'true' } });
   if (!layer.isConnected) document.body.append(layer);

@@ -18,7 +18,7 @@ function asPicture<T extends Texture>(texture: T): T {
   return texture;
 }
 
-/** Puts the painted picture in the place of the drawn one, which stays where there is none. */
+/** Replaces the drawn picture with the first painted one that loads. If none does, the drawn one stays. */
 async function loadPainted(record: SceneryRecord, horizon: number, urls: Iterable<string>): Promise<void> {
   for (const url of urls) {
     const image = await kepBe(url);

@@ -1,24 +1,24 @@
 import type { Pen } from '../../view/scene/pen';
 
 export interface Palette {
-  /** Of the sky. */
+  /** The colour of the sky. */
   top: string;
-  /** Of the ground. */
+  /** The colour of the ground. */
   bottom: string;
-  /** Behind the figure, on the horizon. */
+  /** The colour of the light on the horizon, behind the figure. */
   glow: string;
-  /** Of every silhouette. */
+  /** The colour of every silhouette. */
   shape: string;
-  /** Under the figure. */
+  /** The colour of the ground right under the figure. */
   floor: string;
 }
 
 export interface Look extends Palette {
-  /** Row of the horizon. */
+  /** The height of the horizon, from 0 at the top to 1 at the bottom. */
   horizon: number;
 }
 
-/** Paints one thing on a surface that is 1 wide and 1 high, from its upper left corner. */
+/** Paints one thing on a surface that is 1 wide and 1 high, with the origin in its upper left corner. */
 export type Layer = (pen: Pen, look: Look) => void;
 
 type Colour = 'glow' | 'shape' | `#${string}`;
@@ -41,7 +41,7 @@ export function fill(pen: Pen, style: CanvasGradient, x = 0, y = 0, width = 1, h
   pen.fillRect(x, y, width, height);
 }
 
-/** Rows of a pattern, by their number. */
+/** The rows of a pattern, each made from its index. */
 export const times = <Row>(count: number, row: (i: number) => Row): Row[] =>
   Array.from({ length: count }, (_, i) => row(i));
 
@@ -87,7 +87,7 @@ export const blobs =
     }
   };
 
-/** A band across the picture; it cuts the ground and gives depth. */
+/** A band of haze across the picture, which divides the ground and gives depth. */
 export const haze =
   (colour: Colour, y: number, thick: number, opacity: number): Layer =>
   (pen, look) => {
@@ -120,7 +120,7 @@ export const strokes =
 export const box = (x: number, y: number, width: number, height: number): string =>
   `M${x} ${y}h${width}v${height}h${-width}z`;
 
-/** The same on the left and, mirrored, on the right. */
+/** Paints the layers on the left and, mirrored, on the right. */
 export const sides =
   (...layers: Layer[]): Layer =>
   (pen, look) => {

@@ -56,7 +56,7 @@ export function paint(def: SceneryDef): Pen {
   return pen;
 }
 
-/** The soft ground under a figure, with the shadow that it would throw. */
+/** The soft ground under a figure, with the figure's shadow. */
 export function paintFloor(colour: string): Pen {
   const pen = makeSurface(FLOOR_SIZE);
   fill(pen, fade(pen.createRadialGradient(0.5, 0.5, 0, 0.5, 0.5, 0.5), colour, [0, 0.45], [0.35, 0.28], [1, 0]));

@@ -20,7 +20,7 @@ export const FIRST_LIGHT: Partial<Record<SceneName, Daypart>> = {
   topart: 'night',
 };
 
-/** The picture of a land that was painted in each light. */
+/** The address of a landscape's picture for a part of the day. Only for landscapes that were painted in each light. */
 export const inLight = (path: string, daypart: Daypart): string => `${path}${ENDINGS[daypart]}.webp`;
 
 /** The address of a scene's painted picture, for this part of the day if there is one. */

@@ -29,7 +29,7 @@ function scenery(
   return { scene, name, horizon, top, bottom, glow, shape, floor, ...more };
 }
 
-/** A scenery's place in its list is its variant. */
+/** The sceneries by category. A scenery's index in its list is its variant. */
 export const CATEGORIES = {
   nature: [
     scenery('forest', 'Éjszakai rengeteg', 0.6, ['#0a1410', '#16200f', '#8fd9a0', '#050c08', '#0b1a10']),

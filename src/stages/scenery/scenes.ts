@@ -6,11 +6,11 @@ const BOTTLES = ['#2b4a22', '#4a2416', '#20304a', '#3a2a12'] as const;
 const lanterns = (count: number, x: number, step: number, y: (i: number) => number, size: number, opacity: number) =>
   blobs('glow', ...times(count, (i) => [x + step * i, y(i), size, size, opacity] as const));
 
-/** Lit, and far away. */
+/** Lit windows, far away. */
 const windows = (...places: (readonly [x: number, y: number])[]) =>
   blobs('glow', ...places.map(([x, y]) => [x, y, 0.006, 0.006, 0.8] as const));
 
-/** Each stands on the ground at `y`. */
+/** Outlines that stand on the ground at `y`. */
 const headstone = (x: number, y: number, width: number, height: number): string =>
   `M${x} ${y}v${width / 2 - height}a${width / 2} ${width / 2} 0 0 1 ${width} 0V${y}z`;
 const cross = (x: number, y: number, height: number): string =>
@@ -252,7 +252,7 @@ export const SCENES = {
     blobs('#ff7a2a', [0.97, 0.42, 0.3, 0.22, 0.32]),
     haze('shape', 0.62, 0.08, 0.5),
   ],
-  // What closes a street in the distance, over a horizon at half the height.
+  // The far end of a street, over a horizon at half the height.
   utca: [
     blobs('#dfe6ff', [0.63, 0.1, 0.05, 0.05, 0.22]),
     blobs('#f4f6ff', [0.63, 0.1, 0.012, 0.012, 0.8]),
@@ -283,7 +283,7 @@ export const SCENES = {
     cut('#101a2c', 0.95, box(0.5, 0.5, 0.5, 0.5)),
     blobs('#ffd38a', ...times(9, (i) => [0.56 + 0.05 * i, 0.488, 0.005, 0.005, 0.85] as const)),
     blobs('#ffd38a', ...times(9, (i) => [0.56 + 0.05 * i, 0.55 + (i % 3) * 0.03, 0.004, 0.03, 0.22] as const)),
-    // A bridge from one side to the other, since it is seen from both ends of the street, and the tower on it.
+    // A bridge across the whole picture, since it is seen from both ends of the street, and the tower on it.
     cut('shape', 0.92, `M0 .5V.435Q.5 .395 1 .435V.5h-.03${'a.05 .05 0 0 0 -.1 0h-.02'.repeat(8)}z`),
     cut('shape', 0.92, 'M.473 .42V.375h-.006L.49 .325l.023 .05h-.006V.42z'),
     windows([0.49, 0.392]),

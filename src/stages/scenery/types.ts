@@ -2,13 +2,13 @@ import type { Texture } from 'three';
 import type { Daypart } from '../../foundation/config/types';
 import type { SceneryCategory } from './sceneries';
 
-/** What stands behind and under a figure. Kept for the run and shared: no stage frees it. */
+/** The backdrop and the floor of a figure. Shared and kept for the whole run: no stage frees them. */
 export interface SceneryRecord {
   category: SceneryCategory;
   /** Its place among the sceneries of its category. */
   variant: number;
   name: string;
-  /** The hour that it shows. */
+  /** The part of the day that the scenery shows. */
   daypart: Daypart;
   /** The painted picture takes the drawn one's place as soon as it is there. */
   background: Texture;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { SceneClock } from './clock';
 
-/** The scene's milliseconds that pass in a real time, in steps of 10. */
+/** How many milliseconds pass in the scene during `ms` real ones, in steps of 10. */
 function pass(clock: SceneClock, ms: number): number {
   let passed = 0;
   for (let left = ms; left > 0; left -= 10) passed += 1000 * clock.step(0.01);

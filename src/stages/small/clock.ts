@@ -5,7 +5,7 @@ const SLOWEST = 0.05;
 /** The share of the slow motion that runs at its slowest; then it speeds up again. */
 const HELD = 0.6;
 
-/** The time of a scene: a blow halts it, the last one slows it. The camera keeps real time. Milliseconds. */
+/** The clock of a scene: a blow halts it, the last blow slows it down. The camera keeps real time. In milliseconds. */
 export class SceneClock {
   private stopLeft = 0;
   private slow = { ms: 1, left: 0, speed: 1, zoom: 0 };
@@ -15,7 +15,7 @@ export class SceneClock {
     this.stopLeft = Math.max(this.stopLeft, ms);
   }
 
-  /** Slows the scene down and gives how far it falls behind. */
+  /** Slows the scene down. Returns how many milliseconds it falls behind. */
   lassit(duration: number, slowest: number, zoom: number): number {
     const ms = Math.max(1, duration);
     const speed = clamp(slowest, SLOWEST, 1);
@@ -31,7 +31,7 @@ export class SceneClock {
     return zoom * smoothstep(t, 0, 0.2) * Math.min(1, (1 - t) / 0.3);
   }
 
-  /** Lets real seconds pass and gives those that pass in the scene. */
+  /** Lets `dt` real seconds pass, and returns how many seconds pass in the scene. */
   step(dt: number): number {
     if (this.stopLeft > 0) {
       this.stopLeft = Math.max(0, this.stopLeft - dt * 1000);

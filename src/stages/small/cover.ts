@@ -8,7 +8,10 @@ export interface Crop {
 
 const WHOLE: Crop = { repeat: [1, 1], offset: [0, 0] };
 
-/** Fills a box without stretching the picture, around its horizon: a share of the height, from the top. */
+/**
+ * The part of a picture that fills a box without being stretched, around the horizon, which is a share of the height
+ * from the top. `picture` and `box` are widths divided by heights.
+ */
 export function cropAround(horizon: number, picture: number, box: number): Crop {
   if (box < picture) return { repeat: [box / picture, 1], offset: [(1 - box / picture) / 2, 0] };
   const band = picture / box;

@@ -12,16 +12,16 @@ import { glow, lightTexture } from './light';
 import { type Mote, SpritePool } from './spritepool';
 
 export interface EmberSettings {
-  /** Born in a second. */
+  /** New embers per second. */
   rate?: number;
   /** How many float at once. */
   max?: number;
 }
 
 interface Flight {
-  /** Metres that it rises in a second. */
+  /** How far it rises in a second: in metres, but `launch` gets a share of the figure's height. */
   fel: number;
-  /** How much of the wind it takes. */
+  /** How strongly the wind moves it. */
   kitett: number;
   meret: number;
 }
@@ -41,14 +41,14 @@ const sideways = new Vector3();
 
 let painted: Texture | undefined;
 
-/** A wide halo around a small, bright heart. Painted once for all stages. */
+/** A wide halo around a small, bright core. Painted once for all stages. */
 const emberTexture = (): Texture =>
   (painted ??= lightTexture(PIXELS, (pen) => {
     glow(pen, 0, 0.5, { 0: 0.55, 0.45: 0.13, 1: 0 });
     glow(pen, 0, 0.15, { 0: 1, 0.55: 0.7, 1: 0 });
   }));
 
-/** Embers that rise in front of and around a figure: a field of them while the player gets ready, many from a body. */
+/** Embers around a figure: a field of them while the player gets ready, and many more from a body that crumbles. */
 export class Embers {
   private readonly pool: SpritePool<Flight>;
   private readonly tints: ColorRepresentation[];
@@ -70,7 +70,7 @@ export class Embers {
     this.max = max;
   }
 
-  /** What already floats lives out its life. */
+  /** Starts or ends the field of embers. Those that already float live out their lives. */
   set(on: boolean): void {
     this.on = on;
     this.due = 0;
@@ -103,7 +103,7 @@ export class Embers {
   step(dt: number, figure: Vector3Like): void {
     this.clock += dt;
     if (this.on) this.addEmbers(dt, figure);
-    // Two slow waves that never meet again: the drift doesn't visibly repeat.
+    // Two slow waves that are in step again only after ten minutes, so that the drift doesn't visibly repeat.
     const wind = Math.sin(0.9 * this.clock) * 0.7 + Math.sin(0.37 * this.clock + 1.3) * 0.45;
     this.pool.step(dt, ({ sprite, fel, kitett, meret }, age) => {
       sprite.position.y += fel * dt;

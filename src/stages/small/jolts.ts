@@ -14,7 +14,7 @@ const jolt = (strength: number, duration: number): Jolt => {
   return { ms, left: ms, strength };
 };
 
-/** The camera's own share in a blow: it jumps closer and trembles, in real time. */
+/** How a blow moves the camera: it jumps closer and trembles, in real time. */
 export class CameraJolts {
   private jump = jolt(0, 1);
   private quake = jolt(0, 1);
@@ -24,7 +24,7 @@ export class CameraJolts {
     this.jump = jolt(share, ms);
   }
 
-  /** A weaker shake doesn't end a stronger one. */
+  /** Shakes the camera, unless a stronger shake is still going on. */
   shake(strength: number, ms: number): void {
     const { quake } = this;
     if ((quake.strength * quake.left) / quake.ms <= strength) this.quake = jolt(strength, ms);
@@ -40,7 +40,7 @@ export class CameraJolts {
     return strength * Math.min(t / 0.25, (1 - t) / 0.75);
   }
 
-  /** Moves a camera that stands in its place; `scale` is the scene's size against that of a fight. */
+  /** Shakes a camera that is in its place already; `scale` is the size of the scene compared with that of a fight. */
   tremble(camera: Camera, scale: number): void {
     const { ms, left, strength } = this.quake;
     if (left === 0) return;

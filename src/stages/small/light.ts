@@ -2,7 +2,7 @@ import { CanvasTexture, LinearFilter, SRGBColorSpace, type Texture } from 'three
 
 export const white = (alpha: number): string => `rgb(255 255 255 / ${alpha})`;
 
-/** A picture of light, to be tinted. It is painted around its middle, where 0.5 reaches the edge. */
+/** A white picture of light, to be tinted. `paint` has its origin in the middle, 0.5 away from each edge. */
 export function lightTexture(pixels: number, paint: (pen: CanvasRenderingContext2D) => void): Texture {
   const canvas = document.createElement('canvas');
   canvas.width = canvas.height = pixels;
@@ -18,7 +18,7 @@ export function lightTexture(pixels: number, paint: (pen: CanvasRenderingContext
   return map;
 }
 
-/** Light around the middle, from one radius to another: `stops` says how much at which part of the way. */
+/** Paints light around the middle, from one radius to another. `stops` gives the opacity at each share of the way. */
 export function glow(pen: CanvasRenderingContext2D, from: number, to: number, stops: Record<number, number>): void {
   const light = pen.createRadialGradient(0, 0, from, 0, 0, to);
   for (const [at, alpha] of Object.entries(stops)) light.addColorStop(Number(at), white(alpha));

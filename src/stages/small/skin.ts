@@ -1,6 +1,6 @@
 import { Color, type Material, Mesh, type MeshStandardMaterial, type Object3D } from 'three';
 
-/** What lights up by itself. */
+/** A material that can glow by itself. */
 type Glowing = Material & Pick<MeshStandardMaterial, 'emissive' | 'emissiveIntensity'>;
 
 const glows = (material: Material): material is Glowing => 'emissive' in material;
@@ -29,7 +29,7 @@ export class Skin {
     return copy;
   }
 
-  /** Blends the body's own light towards a colour; a `share` of 0 leaves it as it was made. */
+  /** Blends the body's own light towards a colour; a `share` of 0 restores its original colour. */
   glow(colour: Color, share: number, strength: number): void {
     for (const [worn, copy] of this.copies) {
       if (!glows(worn) || !glows(copy)) continue;
@@ -38,7 +38,7 @@ export class Skin {
     }
   }
 
-  /** 1 is as solid as it was made. A body that no longer `covers` lets what is behind it shine through. */
+  /** Sets the opacity; 1 is that of the original. If the body no longer `covers`, things behind it shine through. */
   fade(opacity: number, covers = true): void {
     for (const [worn, copy] of this.copies) {
       copy.opacity = worn.opacity * opacity;

@@ -30,11 +30,11 @@ function light(colour: string | number, intensity: number, ...place: [number, nu
 }
 
 /**
- * What the stages of trials share: a scenery behind them, particles, and a camera that feels the blows. Models,
- * sceneries and particle pictures are shared between stages and outlive them.
+ * The base of the trials' 3D stages: a scenery, particles and a camera that reacts to blows. Models, sceneries and
+ * particle pictures are shared between stages and outlive them.
  */
 export abstract class SmallStage extends DrawnStage {
-  /** Metres of room that the figure takes; sparks and embers follow it. */
+  /** The room that the figure takes, in metres; sparks and embers are sized and placed by it. */
   readonly size = new Vector3(1, 1.8, 1);
 
   protected readonly clock = new SceneClock();
@@ -42,7 +42,7 @@ export abstract class SmallStage extends DrawnStage {
   protected readonly scenery: SceneryRecord;
   protected readonly sparks: Sparks | undefined;
   protected readonly embers: Embers | undefined;
-  /** What `flash` lights up. */
+  /** The figure's materials, which `flash` lights up. */
   protected skin: Skin | undefined;
   protected arena = ARENA;
 
@@ -58,24 +58,24 @@ export abstract class SmallStage extends DrawnStage {
     scene.add(
       light(scenery.key, 2.2, 1.4, 2.4, 2.2),
       new HemisphereLight(...scenery.hemi, 1.1),
-      // From behind: it parts the figure from a background of its own colour.
+      // From behind, to set the figure off from a background of the same colour.
       light(scenery.rim, 1.9, -2, 1.6, -1.4),
     );
     if (sparks.enabled !== false) this.sparks = new Sparks(scene, scenery.rim, sparks);
     if (embers.enabled !== false) this.embers = new Embers(scene, camera, scenery.rim, embers);
   }
 
-  /** Puts the camera in its place, closer by a share of its distance. */
+  /** Puts the camera in its place, closer by `zoom`, a share of its distance. */
   protected abstract place(zoom: number): void;
 
-  /** Moves the subclass's own things. The scene's seconds stand still or slow down, the real ones don't. */
+  /** Moves what the subclass adds. `sceneDt` halts or slows down with the scene, `dt` is real time; both in seconds. */
   protected abstract step(sceneDt: number, dt: number): void;
 
   hitStop(ms = 60): void {
     this.clock.hitStop(ms);
   }
 
-  /** Slow motion for the last blow; gives the milliseconds by which the scene falls behind. */
+  /** Slow motion for the last blow. Returns how many milliseconds the scene falls behind. */
   lassit(ms = 900, skala = 0.25, zoom = 0.14): number {
     return this.clock.lassit(ms, skala, zoom);
   }
@@ -84,7 +84,7 @@ export abstract class SmallStage extends DrawnStage {
     this.jolts.punch(share, ms);
   }
 
-  /** 1 is a blow that hurts the player. */
+  /** A `strength` of 1 is for a blow that hurts the player. */
   shake(strength = 1, ms = 320): void {
     this.jolts.shake(strength, ms);
   }
@@ -115,7 +115,7 @@ export abstract class SmallStage extends DrawnStage {
     this.paintBackground();
   }
 
-  /** The painted picture may arrive at any time; it is fitted then, and after a change of size. */
+  /** Fits the background to the stage whenever the stage's shape changes or the painted picture has arrived. */
   private paintBackground(): void {
     const { background } = this.scenery;
     const { aspect } = this.camera;
@@ -125,7 +125,7 @@ export abstract class SmallStage extends DrawnStage {
     cover(background, aspect);
   }
 
-  /** What the stage shows, written on its box. */
+  /** Writes the stage's present state to its box, as `data-anim`. */
   protected anim(state: string): void {
     this.host.dataset['anim'] = state;
   }

@@ -14,7 +14,7 @@ export interface SparkSettings {
   silent?: boolean;
 }
 
-/** How large a flash begins and ends. */
+/** The sizes at which a flash begins and ends. */
 interface Growth {
   from: number;
   to: number;
@@ -42,7 +42,9 @@ export class Sparks {
     this.tints = [...TINTS, tint].map((colour) => new Color(colour));
   }
 
-  /** Gives the new flashes, in front of a figure of this size: a stage may move them to where its own blow fell. */
+  /**
+   * Shows flashes in front of a figure of this size. Returns them, for a stage that moves them to where its blow fell.
+   */
   burst(figure: Vector3Like, settings: SparkSettings = {}): SparkItem[] {
     const { count = [2, 4], life, size, silent } = { ...this.settings, ...settings };
     const flashes: SparkItem[] = [];

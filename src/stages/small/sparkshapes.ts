@@ -7,7 +7,7 @@ const PIXELS = 128;
 
 const dot = (pen: Pen, r: number, alpha: number): void => glow(pen, 0, r, { 0: alpha, 0.4: 0.55 * alpha, 1: 0 });
 
-/** Paints along a line that leaves the middle; `turn` in whole turns. */
+/** Paints along a line from the middle outwards; `turn` is its angle in whole turns. */
 function along(pen: Pen, turn: number, paint: () => void): void {
   pen.save();
   pen.rotate(turn * 2 * Math.PI);
@@ -15,7 +15,7 @@ function along(pen: Pen, turn: number, paint: () => void): void {
   pen.restore();
 }
 
-/** A thorn of light from the middle outwards. */
+/** A pointed ray of light from the middle outwards. */
 const ray = (pen: Pen, turn: number, length: number, half: number, alpha: number): void =>
   along(pen, turn, () => {
     const light = pen.createLinearGradient(0, 0, length, 0);

@@ -8,7 +8,7 @@ export interface Mote {
   life: number;
 }
 
-/** Lights that are used again and again: to make one in the middle of a blow would cost a frame. */
+/** Lights that are used again and again, since creating one in the middle of a blow would cost a frame. */
 export class SpritePool<Traits extends object> {
   readonly items: (Mote & Traits)[] = [];
 

@@ -10,7 +10,7 @@ const mixer = () => hangAllapot().kornyezet;
 
 const tones = vi.spyOn(OscillatorNode.prototype, 'start');
 
-/** Looks at the mixer's clock, which otherwise happens every few seconds. */
+/** Checks the mixer's clock, as the game does every few seconds. */
 let look: () => void;
 
 beforeAll(() => {
@@ -60,7 +60,7 @@ test('music that is still on its way to a game isn’t fetched again for the nex
   const ask = vi.spyOn(window, 'fetch');
   const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockClear();
   for (const on of [true, false, true]) tell({ on, music: 'bar' });
-  // Once in the touch, and when it has come.
+  // Once during the touch, and again when the piece has loaded.
   await expect.poll(() => play.mock.calls.length).toBe(2);
   expect(ask.mock.calls.length).toBe(1);
   ask.mockRestore();

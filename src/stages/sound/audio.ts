@@ -18,10 +18,10 @@ const STAGE_TRACKS: Record<StageMusic, Track | null> = { battle: 'battle', bar: 
 /** Longer than any effect or fade. */
 const LAST_SOUND_MS = 5000;
 
-/** The time between two looks at the mixer's clock: longer than a headset needs to start. */
+/** The time between two checks of the mixer's clock: longer than a headset needs to start. */
 const LOOK_MS = 5000;
 
-/** Whether the music has played: from then on, a player who stopped it by a headset is left alone. */
+/** Whether the music has played. From then on, taps don't restart music that the player has stopped with a headset. */
 let hasPlayed = false;
 
 function wake(): void {
@@ -30,7 +30,7 @@ function wake(): void {
   playWanted();
 }
 
-/** Browsers refuse sound until a gesture, and not every gesture counts; phones also put it to sleep later. */
+/** Browsers allow sound only after a gesture, and not every gesture counts; phones also suspend the sound later. */
 function onGesture(): void {
   const sounds = currentMixer()?.context.state === 'running';
   hasPlayed ||= sounds && isPlaying();
@@ -43,10 +43,10 @@ function restart(): void {
   playWanted();
 }
 
-/** Lets the game sound: music follows what the player does. Once in a run. */
+/** Starts the game's sound, with music that follows what the player does. Called once in a run. */
 export function start(): void {
   if (!CONFIG.audio.enabled) return;
-  // Before the buttons' own listeners, so that the first tap is heard itself.
+  // Runs before the buttons' own listeners, so that even the first tap makes its sound.
   for (const gesture of GESZTUSOK) window.addEventListener(gesture, onGesture, { capture: true, passive: true });
 
   let stage: StageMusic | undefined;

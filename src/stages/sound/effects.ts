@@ -16,13 +16,13 @@ const FADE_IN = 0.06;
 const FADE_OUT = 0.12;
 const LATE_MS = 500;
 
-/** Where effects may sound now; nothing while the player has them off or is away, or before `unlock`. */
+/** The mixer for effects; undefined while the player has switched them off or is away, and before `unlock`. */
 function effectsMixer(): Mixer | undefined {
   const mixer = currentMixer();
   return mixer && enabled('sfx') && !document.hidden ? mixer : undefined;
 }
 
-/** Gives the seconds that it sounds; nothing when there is no recording yet. */
+/** Plays an effect's recording and returns its length in seconds; undefined if there is no recording yet. */
 function playRecording({ context }: Mixer, out: GainNode, name: Effect, variant: number): number | undefined {
   const clips = CONFIG.audio.sfx.clips[name];
   const buffer = recording(context, name, clips ? 0 : variant);

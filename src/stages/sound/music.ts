@@ -8,7 +8,7 @@ export type Track = keyof Pick<typeof CONFIG.audio.music, 'ambient' | 'battle' |
 
 interface MusicTrack {
   el: HTMLAudioElement;
-  /** The track's own level; without it, that of the element counts. */
+  /** The track's own level in the mixer; without it, the element's volume counts. */
   gain?: GainNode;
   lista: string[];
   /** Index of the piece that plays or is loading. */
@@ -17,9 +17,9 @@ interface MusicTrack {
   file?: string;
   /** A piece is on its way. Another one beside it would only slow both down. */
   isLoading: boolean;
-  /** Waits for the end of a fade. */
+  /** The timer that pauses the element after a fade. */
   stop?: number;
-  /** Moves the element's level step by step. */
+  /** The timer that moves the element's volume step by step. */
   interval?: number;
 }
 
@@ -33,7 +33,7 @@ let current: Track | null = null;
 
 const allowedName = (name: Track | null) => (name && enabled(name === 'ambient' ? 'music' : 'battle') ? name : null);
 
-/** Gives a track its own way into the mixer: some devices ignore an element's volume. */
+/** Connects a track to the mixer, since some devices ignore an element's volume. */
 function routeToMixer(el: HTMLAudioElement): GainNode | undefined {
   const mixer = currentMixer();
   if (!mixer) return undefined;
@@ -51,7 +51,7 @@ function makeTrack(name: Track): MusicTrack {
   if (!gain) el.volume = 0;
   const track: MusicTrack = { el, gain, lista, piece: Math.floor(Math.random() * lista.length), isLoading: false };
   el.addEventListener('ended', () => isCurrent(track) && void playNext(track));
-  // Some phones only play an element that was started during a touch, and the music is still on its way then.
+  // Some phones only play an element that was first started during a touch, and the music hasn't loaded by then.
   quietly(() => el.play());
   return track;
 }
@@ -71,7 +71,7 @@ async function fetchPiece(file: string): Promise<Blob | undefined> {
 
 const isCurrent = (track: MusicTrack): boolean => current !== null && tracks.get(current) === track;
 
-/** Starts the next piece from its beginning, as soon as it is there. */
+/** Starts the next piece from its beginning, as soon as it has loaded. */
 async function playNext(track: MusicTrack): Promise<void> {
   const { el, lista } = track;
   if (track.isLoading) return;
@@ -114,7 +114,7 @@ function fadeTo(track: MusicTrack, to: number): void {
   }, STEP_MS);
 }
 
-/** `holdMs`: how long it plays on without being heard. */
+/** Fades the track out and then pauses it, but not before `holdMs` have passed. */
 function fadeOut(track: MusicTrack, holdMs: number): void {
   fadeTo(track, 0);
   const pause = () => track.el.pause();

@@ -229,7 +229,7 @@ export const SYNTH_LEN: Partial<Record<Effect, number>> = {
   pumpal: 0.12, zakatol: 0.16, valto: 0.16, elkap: 0.45,
 };
 
-/** The layers of one play. */
+/** The layers for one play of an effect. */
 export function layersOf(recipe: Recipe, variant: number): readonly Layer[] {
   return typeof recipe === 'function' ? recipe(variant) : recipe;
 }

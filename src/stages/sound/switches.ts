@@ -14,10 +14,10 @@ const isOn = (value: unknown) => value !== false;
 
 const switches = () => stored.get() ?? { music: true, battle: true, sfx: true };
 
-/** Whether the player lets a channel sound. */
+/** Whether the player has a channel switched on. */
 export const enabled = (kind: Channel): boolean => CONFIG.audio.enabled && switches()[kind];
 
-/** Whether the player lets anything sound. */
+/** Whether the player has any channel switched on. */
 export const anyEnabled = (): boolean => CONFIG.audio.enabled && Object.values(switches()).includes(true);
 
 export const store = (kind: Channel, on: boolean): void => void stored.set({ ...switches(), [kind]: on });

@@ -26,8 +26,8 @@ function noise(context: BaseAudioContext, seconds: number): AudioBufferSourceNod
 }
 
 /**
- * Plays layers into `to`. Late ones wait on the sound card's clock, which also stands still until the device lets the
- * game sound.
+ * Plays layers into `to`. Those that start later are scheduled on the context's clock, which stands still until the
+ * device lets the game sound.
  */
 export function play(context: BaseAudioContext, to: AudioNode, layers: readonly Layer[]): void {
   for (const layer of layers) {

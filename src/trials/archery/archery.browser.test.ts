@@ -127,7 +127,7 @@ test('a key shoots wherever the focus is, but not under a message', async () => 
   expect(quiver()).toBe('×9');
 });
 
-/** What a kind of field is painted in; the numbers' ring is dark wood. */
+/** The colour in which a field is painted. The ring with the numbers is of dark wood. */
 function colourOf({ kind, sector }: TargetHit): string {
   if (kind === 'bull') return 'green';
   if (kind === 'bullseye' || kind === 'triple' || kind === 'double') return sector === 1 ? 'green' : 'red';

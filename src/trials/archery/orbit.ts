@@ -44,7 +44,7 @@ export const startOrbit = ({ inner, outer }: Swing, begin: 'near' | 'far', rando
   far: randomIn(outer, random),
 });
 
-/** Lets `dt` seconds pass. At each turning point the next one is chosen: changing the present one would be a leap. */
+/** Lets `dt` seconds pass. Each turning point changes only the distance of the next, or the crosshair would jump. */
 export function stepOrbit(orbit: Orbit, { speed, pulse, inner, outer }: Swing, dt: number, random: () => number): void {
   const before = Math.cos(orbit.phase);
   orbit.angle += speed * dt;
@@ -63,5 +63,5 @@ export function takeAim(aim: Aim, { angle, phase, near, far }: Orbit, mark: Scre
   aim.y = mark.y - aim.ny * mark.ry;
 }
 
-/** How far from the mark's middle: 1 is its outline. */
+/** The crosshair's distance from the middle of the mark: 1 is the mark's outline. */
 export const offCentre = ({ nx, ny }: Pick<Aim, 'nx' | 'ny'>): number => Math.hypot(nx, ny);

@@ -12,18 +12,18 @@ import './archery.css';
 const TICK_MS = 200;
 const URGENT_MS = 15_000;
 const STREAK_MS = 320;
-/** Seconds: after a pause the crosshair goes on from where it was. */
+/** The longest step in seconds, so that the crosshair goes on from where it was after a pause. */
 const LONGEST_FRAME = 0.05;
 
-/** What the chase and the target each add to the shooting that they share. */
+/** The parts in which the chase and the target differ. */
 export interface ShootingPlan extends Pick<Game, 'texts' | 'wide' | 'onCountdown'> {
   settings: { seconds: number; countdown: number; reloadMs: number };
-  /** Beside the clock. */
+  /** Shown beside the clock. */
   bar: HTMLElement;
   swing: Swing;
   /** Whether the crosshair starts in the middle of the mark or far out. */
   crosshairStart: 'near' | 'far';
-  /** What the crosshair circles; nothing while there is nothing to aim at. */
+  /** The mark that the crosshair circles, or undefined while there is nothing to aim at. */
   mark: () => ScreenEllipse | undefined;
   begin: () => void;
   shoot: (aim: Readonly<Aim>) => void;

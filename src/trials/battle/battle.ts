@@ -24,7 +24,7 @@ import { battleKeys } from './keys';
 import { mountEnemyModel } from './mount';
 import './battle.css';
 
-/** From the deadly blow, which is seen first, to the words that call out the death, and from there to the result. */
+/** From the deadly blow, so that it is seen, to the words that announce the death, and from there to the result. */
 const STRUCK_MS = 800;
 const FALLEN_MS = 1500;
 
@@ -40,7 +40,7 @@ export const renderBattle: TrialScreen = (host, card, { place }) => {
   }
 };
 
-/** The enemy stands there, and nothing counts until the player is ready. */
+/** Shows the enemy, and starts the fight when the player is ready. */
 function prepare(host: HTMLElement, card: CardContext, place: MapPlace, foe: EnemyRecord): void {
   const { run } = card;
   const keys = battleKeys();

@@ -13,7 +13,7 @@ const CRITICAL_MS = 900;
 const VIGNETTE_MS = 450;
 const BAR_MS = 300;
 
-/** How hard the stage takes a blow. Times are milliseconds. */
+/** The effects of a plain hit and of a critical one on the stage. Times are milliseconds. */
 const HIT = { color: 0xff3322, flashMs: hitFx.flashMs, stopMs: hitFx.hitStopMs, shake: 0.3, shakeMs: 170 };
 const CRITICAL = {
   // Darker than the gold that is seen: it is emitted light, and a paler colour would wash out to yellow.
@@ -38,7 +38,7 @@ export function showHurt(scene: GameScene, bar: HealthBar, stage: BattleStage | 
   strikeBar(bar);
   scene.rise(`−${damage}`, 'bad', somewhere(30, 70));
   if (wantsLessMotion()) return;
-  // Enlarged by as much as it moves aside, or the page would show beside it.
+  // The picture is enlarged by as much as it moves aside. Otherwise the page would show beside it.
   const { clientWidth, clientHeight } = scene.box;
   const scale = 1 + 2 * Math.max(9 / clientWidth, 4 / clientHeight);
   const translate = ['0', '-9px 4px', '8px -3px', '-5px 2px', '3px', '0'];
@@ -50,7 +50,7 @@ interface LandedHit {
   damage: number;
   critical: boolean;
   last: boolean;
-  /** Where it struck, in pixels of the stage's box. */
+  /** Where the blow struck, in pixels of the stage's box. */
   at?: { x: number; y: number };
 }
 

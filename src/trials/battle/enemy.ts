@@ -32,7 +32,7 @@ const FORCED_FOE = QS.get('foe');
 
 const definitionOf = (id: string): EnemyDefinition | undefined => CONFIG.enemies.defs[id];
 
-/** The enemies tuned by hand that a type of place harbours at this time. */
+/** The enemies that are defined for a type of place, and appear there at this time. */
 export function enemiesFor(type: string, { daypart, date }: FightTime): string[] {
   const { enabled, byType } = CONFIG.enemies;
   if (!enabled) return [];
@@ -45,7 +45,7 @@ export function enemiesFor(type: string, { daypart, date }: FightTime): string[]
   });
 }
 
-/** Draws who awaits the player at a type of place. */
+/** Draws the enemy that awaits the player at a type of place. */
 export function pickEnemy(type: string, now: FightTime, random: () => number): EnemyRecord | undefined {
   const ids = [...new Set<string>([...CONFIG.enemyPool[categoryOf(type)], ...enemiesFor(type, now)])];
   if (ids.length === 0) return undefined;

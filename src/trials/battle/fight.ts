@@ -1,14 +1,14 @@
 import { CONFIG } from '../../foundation/config/config';
 import { roll } from '../../foundation/rng';
 
-/** Between the end of a flash and the next one there is always a moment without any. */
+/** The shortest time between the end of a flash and the next one. */
 const PAUSE_MS = 150;
 
 /** One key that is lit. Times are milliseconds. */
 interface Flash {
   key: number;
   at: number;
-  /** How long it may be hit. */
+  /** How long the key stays lit and can be hit. */
   window: number;
 }
 
@@ -29,7 +29,7 @@ export const startFight = (foeHp: number, pace: Pick<Fight, 'interval' | 'window
   lit: undefined,
 });
 
-/** Lights one of the keys, which may be the last one again. */
+/** Lights a random key, which may be the same as before. */
 export function flashKey(fight: Fight, at: number, random: () => number): Flash {
   const key = roll([0, CONFIG.enemies.reaction.keys.length - 1], random);
   fight.lit = { key, at, window: Math.min(fight.window, fight.interval - PAUSE_MS) };

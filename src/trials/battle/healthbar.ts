@@ -8,7 +8,7 @@ export interface HealthBar {
   set: (hp: number) => void;
 }
 
-/** A fighter's health. What a blow takes stays visible for a moment. */
+/** A fighter's health. The part that a blow takes stays visible for a moment. */
 export function healthBar(name: string, max: number, side: 'me' | 'foe'): HealthBar {
   const number = element('span', { class: 'sr-only' });
   const track = element('span', { class: 'health-track' }, element('i'), element('i'));

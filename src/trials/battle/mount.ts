@@ -17,7 +17,7 @@ export interface EnemyMount<Stage extends BattleStage> {
   fight: () => void;
   /** The enemy is beaten: a model that loads only now isn't shown before `showAsMemory`. */
   markBeaten: () => void;
-  /** Beside the result it is seen again, as a memory. */
+  /** Shows the enemy again beside the result, as a memory. */
   showAsMemory: () => void;
 }
 

@@ -24,7 +24,7 @@ import './chase.css';
 
 /** For a developer: every chase goes down this street. */
 const FORCED_STREET = QS.get('chaseScene');
-/** How long the empty street is seen. */
+/** How long the empty street is shown after the escape. */
 const GONE_MS = 700;
 const SLOW_STAGE_MS = 3000;
 

@@ -13,7 +13,7 @@ const SLOPE = Math.tan(MathUtils.degToRad(9));
 const FACING_MS = 1300;
 /** How much faster the legs go than the model's own run: its steps are short for the street's speed. */
 const LEGS = 1.5;
-/** How much faster than before the runner gets away. */
+/** The speed of an escaping runner, as a multiple of the usual one. */
 const ESCAPE = 1.8;
 /** Metres by which one hit brings the camera closer, and the most for several. */
 const CLOSER = { hit: 0.35, most: 0.9 };
@@ -21,7 +21,7 @@ const CLOSER = { hit: 0.35, most: 0.9 };
 /** The runner's trunk and head, as shares of its height: its arms and legs are too quick to aim at. */
 const BODY = { middle: 0.56, half: 0.44, side: 0.42, widest: 0.34 };
 
-/** A runner seen from behind, on its spot, while the street comes towards it. */
+/** A runner seen from behind, who stays in place while the street moves. */
 export class ChaseStage extends BattleStage {
   private readonly street: Street;
   private readonly settings = CONFIG.enemies.chase;
@@ -60,7 +60,7 @@ export class ChaseStage extends BattleStage {
     this.pace = this.settings.runSpeed;
     this.clips.play('run', { speed: LEGS });
     this.anim('fut');
-    // A model that came late had no intro.
+    // A model that has loaded late missed the intro, which turns the camera.
     if (this.angle === 0) this.turnTo(Math.PI, 900);
   }
 
@@ -101,7 +101,7 @@ export class ChaseStage extends BattleStage {
     super.emlek(ms);
   }
 
-  /** Where the runner's body is on the box; nothing when there is none to hit. */
+  /** Where the runner's body is on the box, or undefined when it can't be hit. */
   body(): ScreenEllipse | undefined {
     const { size, ellipse, isLaidOut } = this;
     if (!isLaidOut || this.dead || this.flight) return undefined;

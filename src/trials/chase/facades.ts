@@ -13,7 +13,7 @@ export const ROAD_TILE = 3;
 const PER_METRE = 64;
 const GROUND_FLOOR = 2.9;
 
-/** What each hour leaves of the colours of noon, and how many windows are lit. */
+/** By the hour, the tint of all colours and the share of windows that are lit. */
 export const LIGHT: Record<Daypart, { tint: string; lit: number }> = {
   day: { tint: '#ffffff', lit: 0 },
   dusk: { tint: '#cf9d8d', lit: 0.3 },
@@ -30,7 +30,7 @@ const CANDLE = '#ffd88a';
 
 const scratch = new Color();
 
-/** A colour as an hour shows it; `k` shades it. */
+/** Gives a colour in the light of an hour. `k` makes it darker, or lighter above 1. */
 export type Tone = (colour: string, k?: number) => string;
 
 export function toneAt(daypart: Daypart): Tone {
@@ -38,7 +38,7 @@ export function toneAt(daypart: Daypart): Tone {
   return (colour, k = 1) => scratch.set(colour).multiply(tint).multiplyScalar(k).getStyle();
 }
 
-/** What the painters of one side share: the pen counts metres, from the ground upwards as negative heights. */
+/** Shared by the functions that paint one side of a street. The pen counts metres; `y` is negative above the ground. */
 interface Brush {
   pen: Pen;
   tone: Tone;
@@ -273,7 +273,7 @@ export function paintRoad(colour: string, daypart: Daypart): Pen {
     for (let i = 0; i < across; i++) {
       const x = (i + (row % 2) / 2) * w;
       const [shade, dx] = [0.72 + 0.42 * random(), 5 * random()];
-      // The last stone of a row goes on at its beginning.
+      // The last stone of a row continues at the beginning of the row.
       for (const at of [x, x - pixels]) {
         pen.fillStyle = tone(colour, shade);
         pen.beginPath();

@@ -7,7 +7,7 @@ export interface Wound {
   critical: boolean;
 }
 
-/** The wound by an arrow this far from the middle of the runner's body, whose outline is 1; nothing for a miss. */
+/** The wound by an arrow this far from the middle of the runner's body, whose outline is 1; undefined for a miss. */
 export function wound(offCentre: number, random: () => number): Wound | undefined {
   const { hit, crit } = CONFIG.enemies.chase;
   if (offCentre > 1) return undefined;
@@ -16,6 +16,6 @@ export function wound(offCentre: number, random: () => number): Wound | undefine
   return { damage: critical ? harderHit(damage, crit.mult) : damage, critical };
 }
 
-/** A runner's health: it isn't that of the same enemy in a fight. */
+/** A runner's health, which differs from that of the same enemy in a fight. */
 export const runnerHp = (random: () => number): number =>
   Math.round(roll(CONFIG.enemies.chase.hp, random) * CONFIG.enemies.pool.hpScale);

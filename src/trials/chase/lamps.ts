@@ -23,7 +23,7 @@ const CANDLE = '#ffc477';
 const IRON = '#3a332c';
 const POST = 3.1;
 
-/** A cylinder: poles, lanterns and ropes are made of them. Metres. */
+/** A cylinder, as a part of a pole, a lantern or a rope. Metres. */
 interface Drum {
   at: Vector3;
   size: Vector3;
@@ -33,7 +33,7 @@ interface Drum {
 /** The lamps of one length of street. By day they don't burn. */
 class Lamps {
   readonly drums: Drum[] = [];
-  /** Those that light shows through: by night no haze darkens them. */
+  /** The drums that glow, which no haze darkens. */
   readonly glass: Drum[] = [];
   readonly lights = new Group();
   private readonly halo = lightTexture(128, (pen) => glow(pen, 0, 0.5, { 0: 1, 0.25: 0.45, 1: 0 }));
@@ -63,7 +63,7 @@ class Lamps {
     this.lights.add(light);
   }
 
-  /** Light on the road. */
+  /** A patch of light on the road. */
   private pool(x: number, z: number, size: number): void {
     if (!this.burns) return;
     const look = { map: this.halo, color: CANDLE, blending: AdditiveBlending, depthWrite: false, transparent: true };

@@ -7,7 +7,7 @@ import { SCENES } from '../../stages/scenery/scenes';
 import { makeCanvas, type Pen } from '../../view/scene/pen';
 
 const PIXELS = 512;
-/** Its horizon lies in the middle. */
+/** The height of the horizon, as a share of the picture's. */
 const HORIZON = 0.5;
 
 /** Fades out parts of the picture: `stops` has the opacity at each share of the way across. */
@@ -19,7 +19,7 @@ function fadeOut(pen: Pen, way: readonly [x: number, y: number], stops: Record<n
   pen.fillRect(0, 0, 1, 1);
 }
 
-/** What closes a street in the distance: towers and roofs that rise from its haze and fade out on the other sides. */
+/** The view at the end of a street: towers and roofs that rise from the haze, and fade out on the other sides. */
 export function paintSkyline(variant: number, daypart: Daypart, haze: Color): Pen {
   const def = CATEGORIES.chase[variant] ?? CATEGORIES.chase[0];
   const pen = makeCanvas(PIXELS, PIXELS);

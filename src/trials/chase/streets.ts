@@ -1,6 +1,6 @@
 import type { Range } from '../../foundation/config/types';
 
-/** What stands along one side of a street. */
+/** The kind of things that stand along one side of a street. */
 export type SideKind = 'houses' | 'shops' | 'walls' | 'quay';
 
 export type LampKind = 'posts' | 'lanterns' | 'lampions' | 'quayside';
@@ -8,7 +8,7 @@ export type LampKind = 'posts' | 'lanterns' | 'lampions' | 'quayside';
 export interface StreetPlan {
   /** Metres from the middle to each side. */
   half: number;
-  /** As the chase looks down the street. */
+  /** The sides, as seen in the chase. */
   left: SideKind;
   right: SideKind;
   lamps: LampKind;

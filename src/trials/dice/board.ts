@@ -53,7 +53,7 @@ export interface ScoreRow {
   show: (score: Score, round: number) => void;
 }
 
-/** Who has won how many of the rounds that it takes. */
+/** Shows how many rounds each side has won, of the `wins` that decide the duel. */
 export function scoreRow(wins: number): ScoreRow {
   const pips = () => Array.from({ length: wins }, () => element('i'));
   const [mine, theirs] = [pips(), pips()];

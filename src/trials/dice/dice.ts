@@ -88,7 +88,7 @@ async function playRound(duel: Duel): Promise<number> {
   await table.choose<void>((pick) => [button(t('dice.roll'), pick, { class: 'main-button' })]);
 
   const en = [roll(), roll()];
-  // Under the cup, before the player decides.
+  // The opponent rolls under the cup, before the player decides.
   const ellen = [roll(), roll()];
   table.log(t('dice.rolling'));
   shake();
@@ -157,7 +157,7 @@ async function reveal({ table, theirs, roll }: Duel, dice: number[]): Promise<vo
   await table.wait(PACE.revealed);
 }
 
-/** Says who takes the round. */
+/** Announces the winner of the round, and returns the result of `fordulo`. */
 function judge({ table }: Duel, mine: Dice, theirs: Dice): number {
   const winner = fordulo(mine, theirs);
   const sums = { en: osszeg(mine), ellen: osszeg(theirs) };

@@ -14,7 +14,7 @@ export interface Opponent {
 
 export const dob = (random = Math.random): number => 1 + Math.min(5, Math.floor(random() * 6));
 
-/** Rolls one die after the other: first the values set down for a test of the game, then by chance. */
+/** Rolls one die after the other: first the values `forced` in a test of the game, then random ones. */
 export function dieRoller(forced: readonly number[] | null, random = Math.random): () => number {
   const left = [...(forced ?? [])];
   return () => {

@@ -27,9 +27,9 @@ type Side = 'en' | 'ellen';
 
 interface Die {
   mesh: Mesh<BufferGeometry, MeshStandardMaterial[]>;
-  /** What it shows, or will show when it lies still. */
+  /** The value that the die shows, or will show once it lies still. */
   ertek: number;
-  /** Where it comes to rest. */
+  /** Where the die comes to rest. */
   rest: Vector3;
 }
 
@@ -44,7 +44,7 @@ const PIHEN: Record<Side, [x: number, z: number][]> = {
     [0.075, -0.285],
   ],
 };
-/** The cup over the opponent's dice, and at the table's edge. */
+/** The two places of the cup: over the opponent's dice, and at the table's edge. */
 const POHAR = new Vector3(0, 0, -0.293);
 const FELRE = new Vector3(0.36, 0, -0.36);
 const CUP = { top: 0.135, mouth: 0.165, height: 0.22 };
@@ -66,7 +66,7 @@ const VIEW = {
 /** The values on the sides of a box in the order of its materials; opposite ones add up to 7. */
 const LAP_SORREND = [3, 4, 1, 6, 2, 5];
 const QUARTER = Math.PI / 2;
-/** How a die is turned that shows a value. */
+/** The rotation with which a die shows each value. */
 const FOLUL: Record<number, Quaternion> = Object.fromEntries(
   Object.entries({
     1: [0, 0],
@@ -119,8 +119,8 @@ function leatherCup(): Group {
 }
 
 /**
- * The table of the dice duel. What a die will show is decided before it is thrown, and it lands on that. Each throw
- * gives the milliseconds that it takes.
+ * The table of the dice duel. The value of a die is known before the throw, and the die lands on it. Each throw
+ * returns its duration in milliseconds.
  */
 export class DiceStage extends TableStage {
   private readonly pohar = leatherCup();
@@ -139,7 +139,7 @@ export class DiceStage extends TableStage {
   }
 
   private makeDie(shape: BufferGeometry, side: Side, i: number, value: number): Die {
-    // Each has its own materials: a mark lights one die.
+    // Each die has its own materials, so that a mark lights only that die.
     const sides = lapok().map((map) => new MeshStandardMaterial({ map, roughness: 0.42 }));
     const [x, z] = PIHEN[side][i] ?? [0, 0];
     const die = { mesh: new Mesh(shape, sides), ertek: value, rest: new Vector3(x, EL / 2, z) };

@@ -7,7 +7,7 @@ import { paintSuit } from './kartya';
 /** Metres. */
 export const TABLE = { width: 1.8, depth: 1.4 };
 export const CARD = { width: 0.072, length: 0.1, thickness: 0.0012 };
-/** How much larger the cards in the middle are than the opponent's: they must be read on the smallest phone. */
+/** How much larger the cards in the middle are than the opponent's: they must be legible on the smallest phone. */
 export const NEAR = 1.5;
 /** Where the cards are drawn from, and where they are played: x and z. */
 export const PAKLI = [0.085, -0.06] as const;
@@ -86,7 +86,7 @@ export const poszto = (): Texture =>
     frame(pen, DOBO, 0.04);
   }));
 
-/** The wood around it. */
+/** The wood around the cloth. */
 export const fa = (): Texture =>
   (wood ??= makeTexture(512, 64, (pen) => {
     const rnd = magos(5501);

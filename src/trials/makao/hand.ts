@@ -6,7 +6,7 @@ import { t, type TextKey } from '../../foundation/text/strings';
 import { type Card, kep, kod, type Suit } from './kartya';
 import { paintMissingCard } from './missing';
 
-/** More would leave no room for a finger. */
+/** The most cards in one row: more would leave no room for a finger. */
 const IN_ROW = 7;
 const SHAKE = { transform: ['none', 'translateX(-6px)', 'translateX(5px)', 'translateX(-3px)', 'none'] };
 const SHAKE_MS = 260;
@@ -28,7 +28,7 @@ export function cardPicture(lap: Card): HTMLImageElement {
 }
 
 export interface HandView {
-  /** On the player's turn: the places of the cards that fit, and what to do with one. */
+  /** Given only on the player's turn: the places of the cards that fit, and the function that plays one. */
   playable?: readonly number[];
   onPlay?: (i: number) => void;
   /** Called after a tap on a card that doesn't fit. */
@@ -38,9 +38,9 @@ export interface HandView {
 export interface HandRow {
   node: HTMLElement;
   show: (cards: readonly Card[], view?: HandView) => void;
-  /** Loads the pictures of cards that are on their way. */
+  /** Loads the pictures of cards that are on their way to the hand. */
   load: (cards: readonly Card[]) => void;
-  /** Gives the focus, if it was lost with a played card, to the first one that fits. */
+  /** Moves the focus to the first card that fits, if the focus was lost with a played card. */
   takeFocus: () => void;
 }
 

@@ -16,7 +16,7 @@ export interface Card {
 }
 
 const KARTYA_UT = 'icons/cards/';
-/** The picture of a card that nobody may see. */
+/** The picture of a card's back. */
 export const HATLAP = `${KARTYA_UT}back.webp`;
 
 export const kod = ({ r, s }: Card): string => r + s;
@@ -25,7 +25,7 @@ export const kep = (lap: Card): string => `${KARTYA_UT}${kod(lap)}.webp`;
 
 const DECK: readonly Card[] = SZINEK.flatMap((s) => RANGOK.map((r) => ({ r, s })));
 
-/** The card of a code such as "10H"; nothing when it is none. */
+/** The card of a code such as "10H", or null for anything else. */
 export function lapKodbol(code: unknown): Card | null {
   const wanted = asText(code).toUpperCase();
   const card = DECK.find((known) => kod(known) === wanted);

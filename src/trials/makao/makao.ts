@@ -22,13 +22,13 @@ export interface MakaoState {
   ellen: Card[];
   /** Whose turn it is. */
   kov: Side;
-  /** What the twos have added up to. */
+  /** The number of cards to draw for the twos played in a row. */
   buntetes: number;
-  /** What the jack on top asks for. */
+  /** The suit that the jack on top asks for. */
   kertSzin: Suit | null;
   /** Who has called Makaó for the next play. */
   mondta: Record<Side, boolean>;
-  /** The side to move drew a card that fits: it plays that one, or passes. */
+  /** Whether the side to move has drawn a card that fits: it must play that card, or pass. */
   huzott: boolean;
   /** Who has won. */
   vege: Side | null;
@@ -39,18 +39,18 @@ export interface MakaoPlay {
   hatas: 'ketto' | 'asz' | 'bubi' | null;
   szin: Suit | null;
   nyert: boolean;
-  /** The side has one card left, and forgot to call. */
+  /** Whether the side has one card left, and forgot to call. */
   elfelejtett: boolean;
   buntetoLapok: Card[];
-  /** The played cards were shuffled to draw from. */
+  /** Whether the played cards were shuffled into a new deck. */
   ujrakevert: boolean;
 }
 
 export interface MakaoDraw {
   lapok: Card[];
-  /** They were the penalty for the twos. */
+  /** Whether the cards were the penalty for the twos. */
   buntetes: boolean;
-  /** The one card drawn may be played. */
+  /** Whether the drawn card may be played. */
   letehet: boolean;
   ujrakevert: boolean;
 }
@@ -139,7 +139,7 @@ function huzN(state: MakaoState, side: Side, count: number, random: () => number
   return { lapok, ujrakevert };
 }
 
-/** Plays a card, a jack with the suit that it asks for. One that may not be played changes nothing, and gives null. */
+/** Plays a card; `suit` is what a jack asks for. Returns null, and changes nothing, if the card may not be played. */
 export function lerak(
   state: MakaoState,
   side: Side,
@@ -171,7 +171,7 @@ export function lerak(
   return { ...play, buntetoLapok: drawn.lapok, ujrakevert: drawn.ujrakevert };
 }
 
-/** Draws what the twos ask for, or one card. Nothing when the side may not draw now. */
+/** Draws the penalty for the twos, or one card. Returns null if the side may not draw now. */
 export function huz(state: MakaoState, side: Side, random = Math.random): MakaoDraw | null {
   if (state.vege || state.kov !== side || state.huzott) return null;
   const buntetes = state.buntetes > 0;

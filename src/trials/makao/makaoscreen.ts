@@ -22,7 +22,7 @@ const saved = savedGame<{ st: MakaoState }>('makao', ({ st }) => {
   return state && { st: state };
 });
 
-/** The value of every random number in a game whose cards are set down for a test. */
+/** The value of every random number in a game whose cards are fixed for a test. */
 const FIXED = 0.01;
 
 function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMission, at: BoardKind): void {
@@ -51,7 +51,7 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
     if (begun) stage.allit(st);
     return stage;
   });
-  // The card to play on, for players who don't see the stage. Where there is one, it covers this picture.
+  // The card to play on, for players who don't see the stage. Where there is a stage, it covers this picture.
   const top = element('div', { class: 'top-card' });
   let lying: Card | undefined;
   table.box.prepend(top);
@@ -77,7 +77,7 @@ function renderMakao(host: HTMLElement, card: CardContext, mission: ActiveMissio
     paint({ hidden = 0, ...view } = {}) {
       paintScore();
       const played = felso(st);
-      // The same picture anew would blink in some browsers.
+      // In some browsers, replacing a picture with the same one would make it blink.
       if (played && played !== lying) fill(top, cardPicture((lying = played)));
       hand.show(st.en.slice(0, st.en.length - hidden), view);
     },

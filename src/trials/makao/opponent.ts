@@ -3,7 +3,7 @@ import { lehetsegesek, type MakaoMove, type MakaoRules, type MakaoState, type Si
 
 const without = (hand: readonly Card[], i: number) => hand.filter((_, other) => other !== i);
 
-/** How good it is to play a card now; `rival` cards are left across the table. */
+/** How good it is to play a card now. `rival` is the number of cards that the other side has left. */
 function score(hand: readonly Card[], i: number, rival: number): number {
   const { r, s } = hand[i] as Card;
   const others = without(hand, i);
@@ -24,7 +24,7 @@ function kedvencSzin(hand: readonly Card[], random: () => number): Suit {
   return best[Math.floor(random() * best.length)] ?? 'S';
 }
 
-/** The move of a sensible player who sees its own hand and the number of the other's cards; or its worst one. */
+/** The best move of a side that knows its hand and the number of the other side's cards, or the `worst` one. */
 export function joLepes(state: MakaoState, side: Side, random: () => number, worst = false): MakaoMove {
   const hand = state[side];
   const rival = state[side === 'en' ? 'ellen' : 'en'].length;

@@ -9,7 +9,7 @@ const readCards = (stored: unknown): Card[] =>
 
 const readSide = (stored: unknown): Side | undefined => (stored === 'en' || stored === 'ellen' ? stored : undefined);
 
-/** Reads a stored game; nothing when a card is missing or there twice. */
+/** Reads a stored game. Returns undefined if a card is missing, or is there twice. */
 export function readState(stored: unknown): MakaoState | undefined {
   if (!isRecord(stored)) return undefined;
   const [pakli, dobott, en, ellen] = [stored.pakli, stored.dobott, stored.en, stored.ellen].map(readCards) as [

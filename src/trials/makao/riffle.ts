@@ -2,7 +2,7 @@ import { MathUtils, type Object3D } from 'three';
 import { ease, easeOut } from '../../stages/small/ease';
 import { CARD, PAKLI } from './felt';
 
-/** As long as its sound. */
+/** The duration of a shuffle, the same as that of its sound. */
 export const SHUFFLE_MS = 4300;
 /** Where the dealer holds the deck: x and z. */
 const KEVER = [0, -0.04] as const;
@@ -10,7 +10,7 @@ const KEVER = [0, -0.04] as const;
 const { lerp } = MathUtils;
 const { sin, PI } = Math;
 
-/** How high the card lies that has this many below it. */
+/** The height of a card that lies on this many others. */
 export const heightIn = (pile: number): number => CARD.thickness * (0.5 + 1.15 * pile);
 
 const phase = (ms: number, from: number, to: number): number => MathUtils.clamp((ms - from) / (to - from), 0, 1);

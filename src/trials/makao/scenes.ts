@@ -77,7 +77,7 @@ export async function showPlay({ table }: MakaoGame, side: Side, card: Card, i: 
   await table.wait(table.stage?.dob(side, card, i) ?? BARE.flight);
 }
 
-/** Shows cards on their way to a side; before that, how the played ones become the deck again. */
+/** Shows a side drawing cards, after the played cards have become a new deck if they were `reshuffled`. */
 export async function showDraw(
   game: MakaoGame,
   side: Side,

@@ -152,7 +152,7 @@ async function theyDraw(game: MakaoGame): Promise<void> {
   await table.wait(SEEN.opponent);
 }
 
-/** What a special card does, in big words and in a sentence. */
+/** The effect of a special card, in big words and in a sentence. */
 function effectOf(
   { hatas, szin }: MakaoPlay,
   side: Side,

@@ -17,9 +17,9 @@ import { loadBanks } from './banks';
 import { drawQuestions } from './questions';
 import './quiz.css';
 
-/** Questions that load later are there for the next try. */
+/** How long to wait for the questions. Those that take longer to load are ready for the next try. */
 const LONGEST_WAIT_MS = 20_000;
-/** How long the answers are seen after a wrong one. */
+/** How long the marked answers are shown after a wrong choice. */
 const MARKED_MS = 1400;
 
 function enableNext(next: HTMLButtonElement): void {
@@ -113,7 +113,7 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
   }
 };
 
-/** The answers to choose from; one choice is all there is. */
+/** The answers to choose from. The player can choose only once. */
 function answers({ a, c }: QuizQuestion, chosen: (right: boolean) => void): HTMLElement {
   const choose = (i: number) => {
     for (const choice of choices) choice.disabled = true;

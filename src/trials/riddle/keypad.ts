@@ -6,7 +6,7 @@ const MOST_DIGITS = 5;
 
 export interface Keypad {
   node: HTMLElement;
-  /** Takes it away: the answer is given, or too late. */
+  /** Removes the keypad, after the answer or when the time is up. */
   end: () => void;
 }
 
@@ -35,7 +35,7 @@ export function keypad(signal: AbortSignal, display: HTMLElement, send: (answer:
     ok,
   );
   type('');
-  // A tapped digit would keep the focus, and with it the Enter that shall send the answer.
+  // A tapped digit would get the focus, and Enter would then press that digit instead of sending the answer.
   node.addEventListener('mousedown', (event) => event.preventDefault());
 
   function press(event: KeyboardEvent): void {

@@ -15,14 +15,14 @@ const symbolPicture = (sym: RiddleSymbol) => ({
 
 const isOperator = (term: Terms[number]): term is Operator => term in OP_JEL;
 
-/** A row as it is shown. */
+/** The terms of a row, as numbers, signs and pictures to show. */
 export const drawnTerms = (terms: Terms) =>
   terms.map((term) => {
     if (typeof term === 'number') return { num: term };
     return isOperator(term) ? { op: OP_JEL[term] } : symbolPicture(term);
   });
 
-/** What the hidden symbols stood for, with the question solved. */
+/** The numbers that the hidden symbols stood for, and the solved question. */
 export function riddleLegend({ symbols, values, question, answer }: HiddenRiddle): RiddleLegend {
   const inNumbers = question.map((term) => OP_JEL[term as Operator] ?? values[term as RiddleSymbol] ?? term);
   return {

@@ -1,9 +1,9 @@
 import { CONFIG } from '../../foundation/config/config';
 
-/** How hard the player wants it. */
+/** A level of difficulty that the player may choose. */
 export interface RiddleLevel {
   id: (typeof CONFIG.quests.riddle.difficulties)[number]['id'];
-  /** Symbols that stay pictures. */
+  /** The number of symbols that stay pictures. */
   hidden: number;
   coins: number;
   xp: number;

@@ -19,10 +19,10 @@ export interface SymbolRiddle {
   symbols: RiddleSymbol[];
   values: Values;
   equations: RiddleEquation[];
-  /** Holds every symbol once. */
+  /** The terms of the question, with every symbol once. */
   question: Terms;
   answer: number;
-  /** The question multiplies and adds or subtracts. */
+  /** Whether the question both multiplies and adds or subtracts. */
   mixed: boolean;
 }
 
@@ -51,7 +51,7 @@ const PASSES = 4;
 const int = (rand: Random, a: number, b: number) => a + Math.floor(rand() * (b - a + 1));
 const pick = <T>(rand: Random, list: readonly T[]): T => list[int(rand, 0, list.length - 1)] as T;
 
-/** What the terms amount to; products go first. */
+/** The value of the terms. Products are computed first. */
 export function evaluate(terms: Terms, values: Values): number {
   const worth = (term: Terms[number] | undefined) =>
     typeof term === 'number' ? term : (values[term as RiddleSymbol] ?? NaN);
@@ -78,7 +78,7 @@ export const symbolsFor = (level: number, tabla: typeof QUESTS.riddle.levels): n
 const canMultiply = (a: number, b: number, { mulMax, productMax }: Rules) =>
   Math.min(a, b) <= mulMax && a * b <= productMax;
 
-/** All different. One of the first two symbols is small, so that there is something to multiply by. */
+/** Draws different values for all symbols. One of the first two is small, so that there is something to multiply by. */
 function drawValues(symbols: RiddleSymbol[], { min, max, mulMax }: Rules, rand: Random): Values {
   const values: Values = {};
   const small = int(rand, 0, Math.min(1, symbols.length - 1));
@@ -124,7 +124,7 @@ function nextRow(x: RiddleSymbol, known: RiddleSymbol[], values: Values, rules: 
   return pick(rand, rows.flat());
 }
 
-/** Whether a person can work it out in the head: small products of two factors only. */
+/** Whether the terms can be worked out in the head: they have only small products of two factors. */
 const kiszamolhato = (terms: Terms, values: Values, rules: Rules): boolean =>
   terms.every((term, i) => {
     if (term !== '*') return true;

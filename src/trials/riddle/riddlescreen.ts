@@ -28,7 +28,7 @@ const SAMPLE = ['kard', 'korona', 'hold', 'kulcs'] as const;
 const sampleOf = (hidden: number, n: number): Terms =>
   Array.from({ length: n }, (_, i) => (i < hidden ? (SAMPLE[i % SAMPLE.length] ?? 'kard') : 3 + 2 * i));
 
-/** First the player chooses how hard it shall be: until then nothing counts, and the way back is open. */
+/** First the player chooses a difficulty. Until then nothing counts, and the player may go back. */
 export const renderRiddle: TrialScreen = (host, card, trial) => {
   const n = symbolsFor(player.level, CONFIG.quests.riddle.levels);
   const choice = (level: RiddleLevel) =>

@@ -25,7 +25,7 @@ export interface TargetHit {
   sector: number | null;
 }
 
-/** What a shot at `nx` to the right and `ny` upwards is worth. A ring's edge belongs to the field inside it. */
+/** The value of a shot at `nx` to the right and `ny` upwards. A ring's edge belongs to the field inside it. */
 export function score(nx: number, ny: number, rings: Rings = RINGS): TargetHit {
   const r = Math.hypot(nx, ny);
   if (r <= rings.bull) return { value: 50, kind: 'bullseye', sector: null };

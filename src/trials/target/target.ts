@@ -27,12 +27,12 @@ import './target.css';
 const FORCED_RANGE = QS.get('targetScene');
 const FLIGHT_MS = 110;
 const NAME_MS = 900;
-/** From the last arrow to the words that call out the outcome, and to the result. */
+/** From the last arrow to the words that announce the outcome, and to the result. */
 const WORD_MS = { won: 380, arrows: 450, time: 0 };
 const RESULT_MS = 2200;
 const FACE_PIXELS = 1024;
 
-/** What is called out over a fine hit. */
+/** The words that are shown over a fine hit. */
 function talalatNev({ kind, sector }: TargetHit): string {
   if (kind === 'bullseye' || kind === 'bull') return t(`target.hit.${kind}`);
   return kind === 'triple' || kind === 'double' ? t(`target.hit.${kind}`, { n: sector ?? 0 }) : '';

@@ -8,7 +8,7 @@ import type { SparkSettings } from '../../stages/small/sparks';
 import type { ScreenEllipse } from '../archery/orbit';
 import { DOUBLE, FACE, FEET, lean, makeArrow, makeDisc, makeFace, makeStand, MIDDLE } from './straw';
 
-/** Where the first look comes from: radians beside the target, and how much farther and higher. */
+/** Where the camera starts: radians beside the target, and how much farther and higher than at the end. */
 const ASIDE = { angle: 0.8, farther: 0.55, higher: 0.45 };
 const SPARKS: Record<'fine' | 'plain', SparkSettings> = {
   fine: { count: [3, 4], size: [0.12, 0.24], silent: true },
@@ -64,7 +64,7 @@ export class TargetStage extends SmallStage {
     this.way = { start: performance.now(), ms: Math.max(1, ms) };
   }
 
-  /** Straight to the front. */
+  /** Moves the camera to the front at once. */
   szembol(): void {
     this.way = undefined;
     this.front = 1;

@@ -9,13 +9,13 @@ export interface Ending {
   kind: 'dice' | 'makao';
   mission: ActiveMission;
   won: boolean;
-  /** How it ended, in one sentence. */
+  /** How the game ended, in one sentence. */
   note: string;
   /** Deletes the saved game. */
   forget: () => void;
 }
 
-/** Books a loss now, and a win with its result: if the page ends before, the saved game still holds the decision. */
+/** Records a loss at once, but a win only with its result: if the page closes before, the saved game is still won. */
 export function decideGame(table: Table<TableStage>, ending: Ending): void {
   const { kind, mission, won, note, forget } = ending;
   const report = () => {
@@ -26,7 +26,7 @@ export function decideGame(table: Table<TableStage>, ending: Ending): void {
   table.decide(won ? 'win' : 'lose', () => [note, ...(lost ?? report())]);
 }
 
-/** Calls out how the game ended, before the result shows. */
+/** Announces how the game ended, before the result shows. */
 export function showEnding(table: Table<TableStage>, won: boolean, words: string): void {
   table.announceEnd(words, won ? { resultMs: WON_MS, soundMs: WON_MS } : {});
   if (won) table.stage?.gyoz();

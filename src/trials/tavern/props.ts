@@ -14,7 +14,7 @@ import { lightTexture } from '../../stages/small/light';
 import { finish, makeCanvas, type Pen } from '../../view/scene/pen';
 
 const PEWTER = { color: '#8e8577', roughness: 0.38, metalness: 0.7, side: DoubleSide };
-/** Mirrors nothing: a lid of pewter would glare in the lamp's light. */
+/** Has no shine: the ale would otherwise glare in the lamp's light like a lid of pewter. */
 const ALE = { color: '#6b3f1a', roughness: 1 };
 const WAX = { color: '#f1e2bd', roughness: 0.6 };
 

@@ -2,7 +2,7 @@ import { currentUser } from '../../foundation/client/auth';
 import { isRecord, storedRecord } from '../../foundation/stored';
 import type { ActiveMission } from '../../game/missions/state';
 
-/** A game that was begun for a mission. Another mission or another account begins its own. */
+/** The stored game of a mission. Another mission, or another account, starts a new game. */
 export interface SavedGame<Game> {
   of: (mission: ActiveMission) => Game | undefined;
   keep: (mission: ActiveMission, game: Game) => void;

@@ -30,9 +30,9 @@ export interface Table<Stage extends TableStage> extends Frame {
   /** The big words over the table, for a moment. */
   shout: (text: string) => void;
   wait: (ms: number) => Promise<void>;
-  /** Waits as well, but the player can skip it. */
+  /** Like `wait`, but the player can skip the rest of the time. */
   waitOrSkip: (ms: number) => Promise<void>;
-  /** Shows what the player may do, and gives what was picked first. */
+  /** Shows what the player may do, and returns the first choice. */
   choose: <Choice>(offer: (pick: (choice: Choice) => void) => HTMLElement[]) => Promise<Choice>;
 }
 
@@ -58,7 +58,7 @@ export function layTable<Stage extends TableStage>(
   let said = '';
   score.classList.add('apart', 'table-score');
   box.classList.add('table-stage');
-  // What is seen where there is no stage.
+  // Shown where there is no stage.
   box.style.backgroundImage = `url(${WALL})`;
 
   const table: Table<Stage> = {

@@ -162,7 +162,7 @@ async function resume(hand: string, buntetes = 0): Promise<MakaoState> {
 test('a card game goes on with the same cards, and a tap plays one', async () => {
   const st = await resume('AS 5S 6S 7S 8S');
   expect(document.querySelectorAll('.hand .fits')).toHaveLength(5);
-  // The table hides it from the eye only.
+  // The stage covers the picture, but screen readers still find it.
   expect(find('.has-model > .top-card > img')?.checkVisibility()).toBe(true);
   find('.hand .fits')?.click();
   await pass(0);
@@ -212,7 +212,7 @@ const SIDES = [
   [5, 0, 0, -1],
 ] as const;
 
-/** What a die shows. */
+/** The value on the upper side of a die. */
 const upper = ({ quaternion }: Object3D) =>
   SIDES.find(([, x, y, z]) => new Vector3(x, y, z).applyQuaternion(quaternion).y > 0.999)?.[0];
 

@@ -14,14 +14,14 @@ const taps: string[] = [];
 let cam: TpsCamera;
 let host: HTMLElement;
 
-/** The runner shows the page scaled, and the browser counts in its own pixels. */
+/** Converts a point of the page to the browser's own pixels, since the test runner shows the page scaled. */
 function real([x, y]: Spot) {
   const frame = window.frameElement?.getBoundingClientRect() ?? { left: 0, top: 0, width: innerWidth };
   const scale = frame.width / innerWidth;
   return { x: frame.left + x * scale, y: frame.top + y * scale };
 }
 
-/** The fingers on the screen; `touchEnd` without any lifts them all. */
+/** Sends a touch event with the fingers that are on the screen. `touchEnd` without fingers lifts them all. */
 async function touch(type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: Spot[]): Promise<void> {
   await devtools('Input.dispatchTouchEvent', { type, touchPoints: fingers.map((at, id) => ({ ...real(at), id })) });
   await arrive();
@@ -36,7 +36,7 @@ async function key(type: 'keyDown' | 'keyUp', name: string, code: string): Promi
 }
 
 const PINCHED = { clientX: 330, clientY: 600, cancelable: true };
-/** A pinch as Safari reports it, by how far the fingers have spread. */
+/** Safari's events for a pinch. The scales tell how far the fingers have spread. */
 const inSafari = (...scales: number[]) =>
   scales.map((scale, i) => Object.assign(new MouseEvent(i ? 'gesturechange' : 'gesturestart', PINCHED), { scale }));
 
@@ -160,7 +160,7 @@ test('a pin lets drags through and keeps its taps', async () => {
   await mouse('mousePressed', ON_PIN, LEFT);
   for (const y of [230, 260, 330]) await mouse('mouseMoved', [200, y], LEFT);
   expect(ground([200, 330])).toEqual(near(held));
-  // Let go over a window, which keeps its events to itself.
+  // The button is released over a window, which stops the event.
   host.querySelector('section')?.addEventListener('pointerup', (event) => event.stopPropagation());
   await mouse('mouseMoved', IN_WINDOW, LEFT);
   await mouse('mouseReleased', IN_WINDOW, { ...LEFT, buttons: 0 });
@@ -216,7 +216,7 @@ test('keys move the view, but not while typing or after the window lost its focu
   expect(went()).toBe(0);
   await key('keyUp', 'w', 'KeyW');
 
-  // Shift is released first, so the key is released as another.
+  // Shift is released first, so `keyup` reports another key than `keydown`.
   await key('keyDown', '+', 'Equal');
   await key('keyUp', '=', 'Equal');
   const zoom = cam.targetZoom;

@@ -21,13 +21,13 @@ export interface CameraOptions {
   proj: Projection;
   minZoom?: number;
   maxZoom?: number;
-  /** Degrees, as the field of view and the starting pitch. */
+  /** In degrees, like `fov` and `pitch`. */
   minPitch?: number;
   maxPitch?: number;
   /** Vertical field of view. */
   fov?: number;
   pitch?: number;
-  /** Where the player can pan to. */
+  /** The area in which the player can pan; everywhere if absent. */
   bounds?: GeoBBox | null;
   onChange?: () => void;
 }
@@ -54,8 +54,8 @@ const deg2rad = (degrees: number): number => (degrees * Math.PI) / 180;
 export const rad2deg = (radians: number): number => (radians * 180) / Math.PI;
 
 /**
- * The tilted camera behind the player. Hands, keys and callers change its target (the fields ending in T);
- * `update` glides the view there.
+ * The tilted camera behind the player. Gestures, keys and callers change its target (the fields ending in T); `update`
+ * lets the view glide there.
  */
 export class TpsCamera implements Controlled {
   readonly camera: PerspectiveCamera;
@@ -84,7 +84,7 @@ export class TpsCamera implements Controlled {
   followOffAt = 0;
 
   private readonly onChange: () => void;
-  /** Has the target view, to find the ground under a point in it. */
+  /** A second camera with the target view, to find the ground under a point there. */
   private readonly ahead: PerspectiveCamera;
   private readonly ray = new Vector3();
   private page: DOMRectReadOnly;
@@ -141,7 +141,7 @@ export class TpsCamera implements Controlled {
     return zoomForDist(this, this.distT);
   }
 
-  /** Metres for each pixel at the focus. */
+  /** Metres per pixel at the focus. */
   get mpp(): number {
     return (2 * this.dist * this.tanHalf) / this.h;
   }
@@ -171,7 +171,7 @@ export class TpsCamera implements Controlled {
     this._apply();
   }
 
-  /** Ends following and notes when; nothing else may switch it off. */
+  /** Ends following and records the time. Nothing else may set `follow` to false. */
   stopFollow(): void {
     this.follow = false;
     this.followOffAt = Date.now();
@@ -202,7 +202,10 @@ export class TpsCamera implements Controlled {
     if (after) slide(this, before.x - after.x, before.z - after.z);
   }
 
-  /** Keeps the zoom, not the distance: a phone turned on its side would otherwise zoom out until no place shows. */
+  /**
+   * To be called when the host's size has changed. Keeps the zoom, not the distance: otherwise, turning a phone on its
+   * side would zoom out until no place shows.
+   */
   resize(): void {
     const { h } = this;
     this.readSize();
@@ -219,7 +222,7 @@ export class TpsCamera implements Controlled {
     this.page = this.host.getBoundingClientRect();
   }
 
-  /** The step of each frame, in seconds. Returns whether the view moved or was touched since the last one. */
+  /** To be called each frame with the seconds since the last one. Returns whether the view or its target changed. */
   update(dt: number): boolean {
     this.steer(dt);
     if (this.follow) moveTo(this.focusT, this.followTarget);
@@ -232,7 +235,7 @@ export class TpsCamera implements Controlled {
     return changed;
   }
 
-  /** The ground under a point of the page, in the current view or the target; null under the sky. */
+  /** The ground under a point of the page, in the current or the target view; null if the point shows sky. */
   groundAt(x: number, y: number, useTarget = false): WorldPoint | null {
     const { left, top, width, height } = this.page;
     return this._groundNdc((2 * (x - left)) / width - 1, 1 - (2 * (y - top)) / height, useTarget);

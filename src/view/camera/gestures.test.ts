@@ -9,7 +9,7 @@ const SKY = 100;
 const TOUCH = { pointerType: 'touch', button: 0, shiftKey: false, altKey: false };
 const MOUSE = { ...TOUCH, pointerType: 'mouse' };
 
-/** Looks straight down at a metre for each pixel, with a sky over the upper hundred pixels. */
+/** A camera that looks straight down at one metre per pixel, with sky in the upper hundred pixels. */
 function camera(changes: Partial<View> = {}): Steered {
   const view = viewOf(changes);
   zoomTo(view, 17);

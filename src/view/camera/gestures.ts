@@ -7,12 +7,12 @@ const ROT_GATE = 0.14;
 const TILT_GATE = 20;
 /** Fingers closer than this many pixels don't zoom. */
 const PINCH_FLOOR = 10;
-/** Radians for each pixel. */
+/** Radians per pixel. */
 const TILT_RATE = 0.006;
 const TURN_RATE = 0.005;
-/** Zoom levels for each pixel of the wheel. */
+/** Zoom levels per pixel that the wheel scrolls. */
 const WHEEL_RATE = 0.0022;
-/** Pixels in a wheel step that is given in pixels, lines or pages. */
+/** Pixels in one unit of a wheel event, by its `deltaMode`: pixel, line or page. */
 const WHEEL_UNITS = [1, 16, 400];
 
 /** In page pixels. */
@@ -25,15 +25,15 @@ export interface Pointer extends Point {
   id: number;
 }
 
-/** What gestures and keys need of the camera. */
+/** The part of the camera that gestures and keys use. */
 export interface Steered extends View {
-  /** Metres for each pixel at the focus. */
+  /** Metres per pixel at the focus. */
   readonly mpp: number;
   /** The ground under a point of the page in the target view; null at the horizon and above. */
   grip(x: number, y: number): WorldPoint | null;
   zoomBy(levels: number, x?: number, y?: number): void;
   stopFollow(): void;
-  /** Says that the target changed. */
+  /** To be called after each change of the target. */
   _touch(): void;
 }
 
@@ -47,7 +47,7 @@ interface Pinch extends Point {
   kind: 'pinch';
   distance: number;
   angle: number;
-  /** Summed up since the second finger came down. */
+  /** The sums of all movements since the second finger came down. */
   twist: number;
   rise: number;
   turning: boolean;
@@ -101,7 +101,7 @@ function panTo(hold: Pan, camera: Steered, { x, y }: Point, dx: number, dy: numb
   const under = hold.anchor && camera.grip(x, y);
   if (hold.anchor && under) slide(camera, hold.anchor.x - under.x, hold.anchor.z - under.z);
   else {
-    // The rest of the drag goes by pixels, or the map would leap back to the old anchor.
+    // The rest of the drag is measured in pixels. Otherwise, the map would jump back to the old anchor.
     hold.anchor = null;
     slideOnScreen(camera, -dx * camera.mpp, dy * camera.mpp);
   }
@@ -109,8 +109,8 @@ function panTo(hold: Pan, camera: Steered, { x, y }: Point, dx: number, dy: numb
 }
 
 /**
- * Follows two fingers, once a frame: their events come one after the other, and between the two a fast tilt looks like
- * a twist.
+ * Applies the movement of two fingers once a frame, not at each event: the fingers' events come one after the other,
+ * and between the two a fast tilt looks like a twist.
  */
 export function followFingers({ hold, pointers }: Hand, camera: Steered): void {
   if (hold?.kind !== 'pinch' || !hold.moved) return;
@@ -143,7 +143,7 @@ export function lift(hand: Hand, camera: Steered, id: number): void {
   const [first, second] = left;
   if (!first) hand.hold = null;
   else if (!second) hand.hold = pan(camera, first);
-  // One of three fingers went: measure on from the two that stay.
+  // One of three fingers was lifted: the pinch continues from where the other two are now.
   else if (hand.hold?.kind === 'pinch') Object.assign(hand.hold, span(first, second));
 }
 
@@ -151,8 +151,8 @@ export const wheelLevels = (deltaY: number, deltaMode: number): number =>
   -deltaY * (WHEEL_UNITS[deltaMode] ?? 1) * WHEEL_RATE;
 
 /**
- * A trackpad's pinch turns the wheel by about 100 times the logarithm of how far the fingers spread. A mouse's wheel with
- * Ctrl turns much further at once.
+ * For a trackpad's pinch, `deltaY` is about 100 times the logarithm of how far the fingers spread. The limits are for a
+ * mouse wheel with Ctrl, whose steps are much larger.
  */
 export const pinchLevels = (deltaY: number): number => clamp(-deltaY / (100 * Math.LN2), -0.5, 0.5);
 

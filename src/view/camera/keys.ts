@@ -28,10 +28,10 @@ const KEYS: Record<string, readonly [way: keyof Push, sign: 1 | -1]> = {
   '-': ['zoom', -1],
 };
 
-/** What a second of a held key does: screen heights, radians, radians and zoom levels. */
+/** The speeds of held keys per second, in screen heights, radians, radians and zoom levels. */
 const KEY_SPEED = { pan: 0.6, yaw: 1.2, pitch: 0.9, zoom: 1.5 };
 
-/** The push of the held keys, by their lower-case names; null with none that steers. */
+/** The push of the held keys, given by their lower-case names; null if none of them steers the view. */
 export function pushOf(keys: Iterable<string>): Push | null {
   const push: Push = { forward: 0, side: 0, yaw: 0, pitch: 0, zoom: 0 };
   let steers = false;

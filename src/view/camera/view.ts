@@ -8,7 +8,7 @@ export interface View {
   readonly maxZoom: number;
   readonly minPitch: number;
   readonly maxPitch: number;
-  /** Where the player can pan to; null for everywhere. */
+  /** The area in which the player can pan; null for everywhere. */
   bounds: GeoBBox | null;
   /** The tangent of half the vertical field of view. */
   readonly tanHalf: number;
@@ -18,16 +18,16 @@ export interface View {
 
   readonly focus: WorldPoint;
   readonly focusT: WorldPoint;
-  /** 0 has north at the top; it grows as the camera moves to the east. Not wrapped. */
+  /** 0 with north at the top; grows as the camera moves to the east. Not wrapped. */
   yaw: number;
   yawT: number;
-  /** Above the ground; a right angle looks straight down. */
+  /** The camera's angle above the ground. At a right angle, it looks straight down. */
   pitch: number;
   pitchT: number;
-  /** From the camera to the focus. */
+  /** The distance from the camera to the focus. */
   dist: number;
   distT: number;
-  /** While on, the focus glides after `followTarget`. */
+  /** While true, the focus glides after `followTarget`. */
   follow: boolean;
   followTarget: WorldPoint;
 }
@@ -42,10 +42,13 @@ export const HORIZON = 12;
 export const distForZoom = ({ proj, h, tanHalf }: View, zoom: number): number => (proj.mpp(zoom) * h) / (2 * tanHalf);
 export const zoomForDist = ({ proj, h, tanHalf }: View, dist: number): number => proj.zoomFor((2 * dist * tanHalf) / h);
 
-/** Square CSS pixels of the largest window that has tiles for all it shows at zoom 15. A larger one zooms out less. */
+/**
+ * The area, in square CSS pixels, of the largest window that the tiles can fill at zoom 15. Larger windows can't zoom
+ * out as far.
+ */
 const LARGEST = 800_000;
 
-/** A `minZoom` above 15, as walking tours set it, holds in windows of any size. */
+/** A `minZoom` above 15, as set by walking tours, applies in windows of any size. */
 const leastZoom = ({ minZoom, w, h }: View): number =>
   minZoom > 15 ? minZoom : Math.max(minZoom, 15 + Math.log2((w * h) / LARGEST) / 2);
 

@@ -4,14 +4,14 @@ import type { Theme } from '../theme/theme3d';
 import { levelMaterial, type LevelLight } from './levelmaterial';
 import { applyPattern, type Surfaces } from './surfaces';
 
-/** Under the layers of all tiles. */
+/** Below the layers of all tiles. */
 export const GROUND_Y = -0.2;
 
 /** The land beneath and around the tiles. */
 export class Ground {
   readonly mesh: Mesh;
   private readonly plain;
-  /** Can take shadows, and costs more. */
+  /** Shows shadows, but takes longer to draw. */
   private readonly shaded = new MeshLambertMaterial();
   private pattern: Texture | null = null;
   private patternScale = 30;
@@ -35,7 +35,7 @@ export class Ground {
 
   paint({ paper }: Surfaces): void {
     this.pattern?.dispose();
-    // A copy, since its repeat spans the whole land; both share one picture.
+    // A copy, since its `repeat` is set for the size of the land. Both share one picture.
     this.pattern = paper?.clone() ?? null;
     this.patternScale = Math.max(1, this.theme.varNum('--texture-scale', 30));
     for (const material of [this.plain, this.shaded]) {

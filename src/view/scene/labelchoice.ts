@@ -7,11 +7,11 @@ export interface LabelOptions {
   /** Layer groups whose features are named. */
   groups: readonly string[];
   maxPerTile: number;
-  /** The limit where minor roads are named, too. */
+  /** The limit while minor roads are named, too. */
   maxPerTileMinor: number;
-  /** The same name is not repeated within so many pixels. */
+  /** The same name isn't repeated within this many pixels. */
   dedupePx: number;
-  /** No name farther from the focus than so many heights of the view. */
+  /** Names farther from the focus than this many heights of the view are hidden. */
   maxScreens: number;
   /** Road subtypes named only with detail. */
   minorRoads: readonly string[];
@@ -55,7 +55,7 @@ export class NameIndex<T extends NamedPoint> {
   }
 }
 
-/** What a feature is called on the map, if it is named at all at this detail. */
+/** The name that the map shows for a feature; null if it shows none at this detail. */
 export function labelText({ properties }: TileFeature, options: LabelOptions, detail: boolean): string | null {
   const { g, s, name, ref } = properties;
   if (isBuried(properties)) return null;
@@ -85,7 +85,7 @@ export interface LabelChoice extends NamedPoint {
   feature: TileFeature;
 }
 
-/** The first nameable features of a tile, as many as it may show. */
+/** Chooses the first features of a tile that can be named, up to the limit. */
 export function chooseLabels(
   features: TileFeature[],
   proj: Projection,

@@ -12,7 +12,7 @@ export class LabelRoom {
   private readonly boxes: Taken[] = [];
   private used = 0;
 
-  /** `apart`: the same name is not repeated within so many pixels. */
+  /** The same name isn't repeated within `apart` pixels. */
   constructor(private readonly apart: number) {}
 
   clear(): void {
@@ -20,8 +20,8 @@ export class LabelRoom {
   }
 
   /**
-   * Takes a box around its centre, if nothing lies there yet and the same name doesn't stand nearby. `margin` is the
-   * factor by which more room must be free than the box takes.
+   * Takes a box, given by its centre, if nothing lies there yet and the same name isn't shown nearby. `margin` is a
+   * factor by which the box and the distance to the same name are enlarged for this check.
    */
   take(text: string, x: number, y: number, halfWidth: number, halfHeight: number, margin = 1): boolean {
     const apart = this.apart * margin;
@@ -36,7 +36,7 @@ export class LabelRoom {
     return true;
   }
 
-  /** Takes a box whatever lies there. */
+  /** Takes a box even if something lies there already. */
   hold(text: string, x: number, y: number, halfWidth: number, halfHeight: number): void {
     const box = (this.boxes[this.used++] ??= { text, x, y, halfWidth, halfHeight });
     box.text = text;

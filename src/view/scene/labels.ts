@@ -9,17 +9,20 @@ import { LabelRoom } from './labelroom';
 import { NamePicture } from './namepicture';
 import { LABEL_Y, Signs } from './signs';
 
-/** In device coordinates: a name near the edge stays while its point is already outside. */
+/**
+ * How far from the screen's middle a name's point may lie, in device coordinates: beyond the edge at 1, a part of the
+ * name may still be visible.
+ */
 const EDGE = { x: 1.15, y: 1.2 };
-/** From a name's middle, the shares of its picture that the letters fill. */
+/** How far the letters reach from a name's middle, as shares of its picture's width and height. */
 const TAKEN = { x: 0.44, y: 0.34 };
 /** A hidden name needs more room to come back than to stay. */
 const NEW_MARGIN = 1.15;
 /** Half the side of the square that a pin keeps clear of names. Its rim may touch them. */
 const PIN_HALF = 0.4 * CONFIG.poi.size;
-/** More would hold the frame up. */
+/** The most pictures of names to draw in a frame: more would delay the frame. */
 const DRAWN_PER_FRAME = 3;
-/** Pictures of names that are gone, kept for a player who turns back. */
+/** How many pictures of removed names are kept for a player who turns back. */
 const SPARE_PICTURES = 150;
 
 class Label implements MapLabel {
@@ -119,7 +122,7 @@ export class Labels {
     this.view.h = Math.max(1, h);
   }
 
-  /** Has the names drawn in the theme's new look, little by little. */
+  /** Lets the next frames draw the names again in the theme's new look, a few at a time. */
   repaint(): void {
     this.forgetUnused();
     for (const picture of this.pictures.values()) picture.fresh = false;
@@ -160,8 +163,8 @@ export class Labels {
   }
 
   /**
-   * Hides what is out of reach, out of the view, or would lie under something or on another name. Names that already
-   * show come first, so that they don't take turns.
+   * Hides names that are too far away, outside the view, or would overlap a pin, a box or another name. Names that
+   * already show come first: otherwise, overlapping names would take turns.
    */
   private choose(focus: WorldPoint, screen: number, camera: Camera | undefined): void {
     if (this.pictures.size > this.live.size + SPARE_PICTURES) this.forgetUnused();
@@ -181,7 +184,7 @@ export class Labels {
     if (hasRoom && !label.picture.fresh) this.waiting.push(label);
   }
 
-  /** The nearest first. */
+  /** Draws the pictures of a few waiting names, the nearest first. */
   private drawWaiting({ x, z }: WorldPoint): void {
     const { waiting } = this;
     const distance = ({ world }: Label) => (world.x - x) ** 2 + (world.z - z) ** 2;

@@ -1,4 +1,7 @@
-/** When a thunderstorm flashes, in milliseconds of one clock. The next flash stays planned while the thunder pauses. */
+/**
+ * Plans the flashes of thunderstorms. All times are milliseconds of one clock. The next flash stays planned while there
+ * is no thunder.
+ */
 export class Lightning {
   private next = 0;
   private until = 0;

@@ -15,7 +15,7 @@ export class Lights {
   readonly groundLight = levelLight();
   private readonly part = new Color();
   private themeAmbient = 0;
-  /** Towards the sun, from the focus. */
+  /** The direction from the focus to the sun. */
   private readonly toSun = { x: 0, y: 1, z: 0 };
 
   constructor(
@@ -29,7 +29,9 @@ export class Lights {
     scene.add(this.hemi, this.ambient, this.sun, target);
   }
 
-  /** Takes everything from the theme; the sky's colours and the sun's strength follow the clouds. */
+  /**
+   * Takes all lights from the theme. The sky's colour and the sun's strength also depend on how overcast the sky is.
+   */
   paint(sky: Sky): void {
     const { theme } = this;
     this.hemi.groundColor.copy(theme.varColor('--hemi-ground', '#2a3450'));
@@ -52,7 +54,7 @@ export class Lights {
     this.lightLevelGround();
   }
 
-  /** Keeps the sun and the box of its shadow over what is seen. */
+  /** Moves the sun with the focus, and fits the box in which it casts shadows to the visible ground. */
   updateSun(focus: WorldPoint, radius: number): void {
     const { position, target, shadow } = this.sun;
     const distance = Math.max(600, 2 * radius);

@@ -26,7 +26,7 @@ export class Moon {
   private readonly sprite: Sprite;
   private readonly dayparts: readonly Daypart[];
   private readonly size: number;
-  /** From the camera. */
+  /** The direction from the camera to the moon. */
   private readonly toMoon: Vector3;
 
   constructor(scene: Scene, options: MoonOptions = {}) {
@@ -44,7 +44,7 @@ export class Moon {
     this.sprite.visible = false;
     this.sprite.renderOrder = -5;
     if (options.show === false) return;
-    // Without its picture there is no moon, and the map goes on.
+    // If the picture can't be loaded, there is just no moon.
     new TextureLoader().load(image, (picture) => {
       picture.colorSpace = SRGBColorSpace;
       material.map = picture;
@@ -53,7 +53,9 @@ export class Moon {
     });
   }
 
-  /** Fades with the day part, a little every frame, and keeps its place in the sky. */
+  /**
+   * To be called each frame. Keeps the moon at its place in the sky, and fades it in or out with the part of the day.
+   */
   place(camera: PerspectiveCamera, daypart: Daypart): void {
     const { material, position, scale } = this.sprite;
     if (!material.map) return;

@@ -6,13 +6,13 @@ import { textSize, textTexture } from './textures';
 
 const DEFAULT_COLOR: RgbaColor = { r: 230, g: 235, b: 245, a: 1 };
 
-/** A name as it is drawn, shared by every place where it stands. */
+/** The picture of a name, shared by all places where the name is shown. */
 export class NamePicture {
-  /** None until it is drawn. */
+  /** Null until the picture is drawn. */
   texture: Texture | null = null;
   /** Page pixels; known before anything is drawn. */
   readonly px: { w: number; h: number };
-  /** Whether it was drawn since the theme last changed. */
+  /** Whether the picture was drawn after the last change of the theme. */
   fresh = false;
 
   constructor(

@@ -4,7 +4,7 @@ import { finishPattern, makeCanvas, seeded, type Pen } from './pen';
 
 const SIZE = 256;
 const MIDDLE = 0x80;
-/** What brings the middle grey of a pattern back to full light. */
+/** The factor that turns a pattern's middle grey back into full brightness. */
 export const PATTERN_GAIN = 255 / MIDDLE;
 
 type Shade = (strength: number) => string;
@@ -101,14 +101,17 @@ export function furrowTexture(strength: number): Texture {
   });
 }
 
-/** One full wave across the pattern, so that it meets itself at the sides. */
+/** Draws one full wave across the pattern, so that its ends meet where the pattern repeats. */
 function strokeWave(pen: Pen, step: number, y: number, height: number, phase: number): void {
   pen.beginPath();
   for (let x = 0; x <= SIZE; x += step) pen.lineTo(x, y + Math.sin((2 * Math.PI * x) / SIZE + phase) * height);
   pen.stroke();
 }
 
-/** Cells across the paper and the share of the contrast, from broad stains to fine grain. */
+/**
+ * The layers of noise, from broad stains to fine grain: the number of cells across the paper, and the share of the
+ * contrast.
+ */
 const GRAIN: readonly [cells: number, weight: number][] = [
   [4, 0.3],
   [16, 0.25],
@@ -153,7 +156,10 @@ export function paperTexture(strength: number): Texture {
   });
 }
 
-/** Adds smooth noise around 0, from random knots in a repeating grid. Goes cell by cell for speed: the map waits. */
+/**
+ * Adds smooth noise around 0, from random knots in a repeating grid. Works cell by cell for speed, since the map waits
+ * for the pattern.
+ */
 function addNoise(sum: Float64Array, cells: number, weight: number, random: () => number): void {
   const knots = Float64Array.from({ length: cells ** 2 }, () => weight * (random() - 0.5));
   const span = SIZE / cells;

@@ -13,8 +13,8 @@ export function makeCanvas(width: number, height: number): Pen {
 }
 
 /**
- * A canvas whose transparent parts carry a colour. Otherwise they would darken the drawing's edge, where the engine
- * blends them with it.
+ * A canvas whose transparent parts have a colour. If they were black, the drawing's edges would look dark where the
+ * engine blends the two.
  */
 export function tintedCanvas(width: number, height: number, tint: string): Pen {
   const pen = makeCanvas(width, height);
@@ -42,7 +42,7 @@ export function finishPattern(pen: Pen): CanvasTexture {
   return texture;
 }
 
-/** The same numbers at every start, from 0 to below 1. */
+/** A random generator that gives the same numbers at every start, from 0 to below 1. */
 export function seeded(seed: number): () => number {
   let state = seed;
   return () => {

@@ -35,7 +35,7 @@ const GRADE_STEP = 0.02;
 /** Names in thicker fog than this are hidden: they would be blots of the fog's colour in the sky. */
 const LEGIBLE = 0.85;
 
-/** Read anew each time: the browser's zoom and another screen change it. */
+/** The pixel ratio for a still view. Read each time, since the browser's zoom or another screen may change it. */
 const finestRatio = (): number => Math.min(devicePixelRatio, 2);
 
 /** The one 3D scene of the map, with all that stands in it. */
@@ -126,7 +126,7 @@ export class MapScene {
     this.lights.flash(storm && this.lightning.flashes(performance.now(), Math.random));
   }
 
-  /** Takes the theme's colours and patterns anew. The caller builds all tiles again. */
+  /** Applies the theme's current colours and patterns. The caller must build all tiles again. */
   refreshTheme(): void {
     this.theme.reload();
     this.surfaces.paint();
@@ -166,9 +166,10 @@ export class MapScene {
     this.player.update(camera, this.w, this.h);
   }
 
-  /** `screen` is the view's height in metres. Answers whether the names look different now. */
+  /** `screen` is the view's height in metres. Returns whether the names look different now. */
   updateLabels(focus: WorldPoint, screen: number, camera?: PerspectiveCamera, pins?: readonly PinSpot[]): boolean {
-    // Names beyond the far plane are hidden. A moving camera resets it, so each frame puts it where fog hides names.
+    // Names beyond the far plane are hidden. Each frame moves the plane to where fog hides names, since a moving camera
+    // resets it.
     if (camera) this.fitDepthRange(camera, LEGIBLE);
     const changed = this.labels.update(focus, screen, camera, pins, this.showLabels ? this.player.boxes : []);
     // The player's marker is shown even in thicker fog.
@@ -183,7 +184,7 @@ export class MapScene {
     this.renderer.render(this.scene, camera);
   }
 
-  /** How much of a point on the ground is lost in the fog, from 0 to 1. */
+  /** How much the fog hides a point on the ground, from 0 to 1. */
   fogAt(x: number, z: number, camera: PerspectiveCamera): number {
     const { position } = camera;
     const ahead = camera.getWorldDirection(this.ahead);
@@ -198,7 +199,7 @@ export class MapScene {
     this.labels.resize(this.w, this.h);
   }
 
-  /** Costs nothing while no tile has anything that throws a shadow. */
+  /** Turns shadows on or off. They cost nothing while no tile has anything that casts one. */
   setShadows(on: boolean): void {
     this.shadowsWanted = on;
     this.checkShadows();
@@ -206,7 +207,7 @@ export class MapScene {
 
   // The player's marker
 
-  /** Its position is the player's real one, in world metres. */
+  /** An object at the player's real position, in world metres. */
   get marker(): Object3D {
     return this.player.holder;
   }
@@ -215,7 +216,7 @@ export class MapScene {
     return this.player.lonLat;
   }
 
-  /** Where the marker is drawn, which the camera follows. */
+  /** The place where the marker is drawn. The camera follows this place. */
   get markerShown(): Vector3 {
     return this.player.shown;
   }
@@ -333,7 +334,7 @@ export class MapScene {
       antialias: devicePixelRatio < 2,
       powerPreference: 'high-performance',
     });
-    // Asking for errors makes the page wait for every shader.
+    // Checking for errors makes the page wait for every shader.
     renderer.debug.checkShaderErrors = import.meta.env.DEV;
     renderer.domElement.className = 'gl';
     this.container.append(renderer.domElement);

@@ -9,7 +9,7 @@ const FADE_MS = 200;
 
 /** A name at its place. */
 interface ShownName {
-  /** The same whichever tile the name comes from. */
+  /** A key made of the name and its position, so that it is the same in every tile. */
   readonly spot: string;
   readonly world: WorldPoint;
   readonly picture: NamePicture;
@@ -23,14 +23,14 @@ class Sign extends Sprite {
   constructor() {
     super(new SpriteMaterial({ depthTest: false, depthWrite: false, sizeAttenuation: false }));
     this.renderOrder = ORDER;
-    // The engine takes a name for a point, and would drop it when its middle leaves the screen.
+    // The engine treats a name as a point, and would hide it as soon as its middle leaves the screen.
     this.frustumCulled = false;
   }
 }
 
 /**
- * The names that show. Each fades in and out, even when its tile is gone. Most names are hidden and have no sign: the
- * engine would check each in every frame.
+ * The names that are shown. Each fades in and out, even if its tile has been removed. Hidden names, which are most,
+ * have no sign, because the engine would check each sign in every frame.
  */
 export class Signs {
   readonly root = new Group();

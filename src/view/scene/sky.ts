@@ -3,12 +3,18 @@ import type { WeatherConditions } from '../../foundation/weather';
 import { clamp } from '../../map/earth/geo';
 import type { Theme } from '../theme/theme3d';
 
-/** Rain and snow grey the sky by their strength, clouds only where they cover most of it. */
+/**
+ * How overcast the sky looks, from 0 to 1. Rain and snow count by their strength, clouds only if they cover most of the
+ * sky.
+ */
 export function overcastGrade({ cloudCover, rain, snow }: Partial<WeatherConditions>): number {
   return clamp(Math.max(rain ?? 0, snow ?? 0, ((cloudCover ?? 0) - 0.6) / 0.4), 0, 1);
 }
 
-/** The sky's height above the end of the land, as a share of the view's: the land always ends above the middle. */
+/**
+ * The sky's height above the end of the land, as a share of the view's height. Half is enough, since the land always
+ * ends above the middle.
+ */
 const SKY_SPAN = 0.5;
 
 const VERTEX = `
@@ -30,7 +36,7 @@ void main() {
 /** The fog that hides the end of the land, and the sky: a curtain that hangs where the fog hides everything. */
 export class Sky {
   readonly fog = new Fog(0, 100, 20_000);
-  /** The overcast grade that it was last painted for. */
+  /** The overcast grade for which the sky was last painted. */
   grade = 0;
   /** In sRGB, ready for the screen. */
   private readonly shades = {
@@ -38,7 +44,9 @@ export class Sky {
     middle: { value: new Color() },
     bottom: { value: new Color() },
   };
-  /** The engine's own materials take longer to get ready, and the map's first picture waits for this one. */
+  /**
+   * A shader of its own, since the map's first picture waits for it and the engine's materials take longer to prepare.
+   */
   private readonly cloth = new ShaderMaterial({
     uniforms: this.shades,
     vertexShader: VERTEX,
@@ -80,10 +88,10 @@ export class Sky {
   /** Places the sky's lower edge where the fog hides the ground. */
   place({ matrixWorld, fov, aspect }: PerspectiveCamera): void {
     const { elements } = matrixWorld;
-    // The view itself ends with the fog.
+    // Just before the camera's far plane, which lies where the fog hides everything.
     const depth = 0.999 * this.fog.far;
     const height = 2 * depth * Math.tan((fov * Math.PI) / 360);
-    // Where the ground lies at that depth, up or down from the middle of the view.
+    // The height of the ground at that depth, measured from the middle of the view.
     const line = (elements[9] * depth - elements[13]) / elements[5];
     this.curtain.matrix
       .makeScale(height * aspect, height * SKY_SPAN, 1)

@@ -28,7 +28,7 @@ function dots(size: number): PointsMaterial {
     map: dotTexture(),
     transparent: true,
     alphaTest: 0.35,
-    // A dot is larger than its height above the ground, which would cut it in half.
+    // A dot is larger than its height above the ground, so the ground would hide its lower part.
     depthTest: false,
   });
 }
@@ -39,7 +39,7 @@ export class Surfaces implements SceneMaterials {
   readonly building = new MeshLambertMaterial({
     vertexColors: true,
     side: DoubleSide,
-    // With both sides, walls throw stripes of shadow on themselves.
+    // If both sides cast shadows, walls would show stripes of their own shadow.
     shadowSide: FrontSide,
   });
   readonly poi = dots(9);

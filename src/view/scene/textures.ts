@@ -30,7 +30,7 @@ function textWidth(text: string, family: string): number {
   return Math.ceil(ruler.measureText(text).width) + 2 * TEXT_MARGIN;
 }
 
-/** Page pixels of a text's picture, which is twice as dense. */
+/** The size of a text's picture in page pixels. The texture has twice as many each way. */
 export function textSize(text: string, family = DEFAULT_FAMILY): { w: number; h: number } {
   return { w: textWidth(text, family) / 2, h: TEXT_HEIGHT / 2 };
 }

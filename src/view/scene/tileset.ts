@@ -4,7 +4,7 @@ import { disposeTileObject } from '../tiles/build3d';
 import { GROUND_Y, type Ground } from './ground';
 import type { Labels } from './labels';
 
-/** Metres by which a tile of an old grid sinks below the highest layer of the new ones. */
+/** Metres by which tiles of an old grid are lowered, so that their areas and roads lie below those of the new tiles. */
 const STALE_DROP = 6;
 
 /** The tiles that are on the map, under the caller's keys. */
@@ -42,7 +42,7 @@ export class TileSet {
     for (const key of this.tiles.keys()) this.remove(key);
   }
 
-  /** Sinks a tile of an old grid below the new ones, or raises it again. */
+  /** Lowers a tile of an old grid below the new tiles, or raises it again. */
   setStale(key: string, stale: boolean): void {
     const tile = this.tiles.get(key);
     if (!tile) return;

@@ -7,7 +7,7 @@ const RGB = new RegExp(
   'i',
 );
 
-/** Reads "#…" and "rgb(…)"; any other text is first put in one of these forms by `normalise`, when it can. */
+/** Reads "#…" and "rgb(…)". Any other text is first converted to one of these forms by `normalise`, if possible. */
 export function parseColor(text: string, normalise?: (name: string) => string | null): RgbaColor | null {
   const value = text.trim();
   if (NO_COLOR.has(value)) return null;
@@ -28,7 +28,7 @@ export function fade(color: RgbaColor | null, opacity: number): RgbaColor | null
   return color && visible({ ...color, a: color.a * opacity });
 }
 
-/** What one sees of a colour that lies over another. */
+/** The colour that results from laying one colour over another. */
 export function blend(over: RgbaColor, under: RgbaColor): RgbaColor {
   const mix = (top: number, below: number) => top * over.a + below * (1 - over.a);
   return { r: mix(over.r, under.r), g: mix(over.g, under.g), b: mix(over.b, under.b), a: 1 };

@@ -26,7 +26,7 @@ const drawnLayers = () => {
 
 const isBlack = (color: RgbaColor | null) => color !== null && color.r + color.g + color.b === 0;
 
-/** A colour that a sheet lacks would draw its layers black. */
+/** Layers whose colour is missing in the sheet would be drawn black. */
 test.each(['medieval', 'winter', 'classic'])('the %s sheet has every colour of the map', async (sheet) => {
   await wear(sheet);
   const theme = new Theme();

@@ -29,7 +29,7 @@ export function emitFlat(out: TriBuf, [outline = [], ...holes]: Path[], y: numbe
   }
 }
 
-/** An area stretched by `margin` to all four sides. Points in between move by less. */
+/** Stretches an area by `margin` to all four sides. Points farther inside move less. */
 export function widened(rings: Path[], margin: number): Path[] {
   const [outline = []] = rings;
   const [x, z] = [widening(outline, 0, margin), widening(outline, 1, margin)];
@@ -55,7 +55,10 @@ function emitFan(out: TriBuf, ring: Path, y: number): void {
   }
 }
 
-/** Upright walls along all rings, whose fronts look where their normals point. Each is painted on its own. */
+/**
+ * Upright walls along all rings, with their fronts facing the way their normals point. `paint` is called after each
+ * wall.
+ */
 export function emitWalls(out: TriBuf, rings: Path[], y0: number, y1: number, paint: (normal: Normal) => void): void {
   for (const ring of rings) {
     let ax = ring.at(-2) as number;
@@ -89,7 +92,7 @@ function guessedHeight(outline: Path, base: number): number {
   return base * (0.75 + 0.6 * hash01(x, z)) + extra;
 }
 
-/** Square metres. */
+/** The area of a ring in square metres. */
 export function ringArea(ring: Path): number {
   let twice = 0;
   let ax = ring.at(-2) ?? 0;

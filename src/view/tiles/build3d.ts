@@ -10,7 +10,7 @@ export interface TileBuildOptions extends FillOptions {
   uv: boolean;
 }
 
-/** From the ground up. */
+/** The order in which the layers are drawn, from the ground up. */
 export const GROUP_ORDER = [
   'landuse',
   'nature',
@@ -26,7 +26,7 @@ export const GROUP_ORDER = [
 
 const DOTS_ORDER = 50;
 
-/** A display tile as one object with a mesh for each layer, so that a screen of map costs few draws. */
+/** Builds a display tile as one object with a mesh for each layer, so that a frame needs few draw calls. */
 export function buildTileObject({ features }: { features: TileFeature[] }, options: TileBuildOptions): TileObject {
   const { center, materials, theme, uv } = options;
   const pattern = { ...center, scale: Math.max(1, theme.varNum('--texture-scale', 30)) };
@@ -57,7 +57,7 @@ export function buildTileObject({ features }: { features: TileFeature[] }, optio
   return { object, features, groups };
 }
 
-/** Frees the tile's geometries; its materials are the scene's. */
+/** Frees the tile's geometries, but not its materials, which belong to the scene. */
 export function disposeTileObject({ object }: TileObject): void {
   object.traverse((part) => {
     if (part instanceof Mesh || part instanceof Points) part.geometry.dispose();
@@ -97,7 +97,10 @@ function geometryOf({ position, color, faceFeature }: DotArrays): BufferGeometry
   return geometry;
 }
 
-/** Around the box of all vertices: somewhat wider than the engine's own, in a fraction of its time. */
+/**
+ * A sphere around the box of all vertices. It is somewhat larger than the one that the engine would compute, but takes
+ * a fraction of the time.
+ */
 function sphereAround(position: Float32Array): Sphere {
   const box = new Box3();
   const { min, max } = box;

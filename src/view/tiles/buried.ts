@@ -1,6 +1,9 @@
 import type { FeatureCategory, FeatureProperties } from '../../map/tiles/types';
 
-/** With a layer below 0 these lie in garages, stations, underpasses and culverts. Few maps call them tunnels. */
+/**
+ * Kinds of features that are underground if their layer is below 0: in garages, stations, underpasses and culverts. Few
+ * of them are tagged as tunnels.
+ */
 const UNDERGROUND: readonly FeatureCategory[] = [
   'roads/service',
   'roads/footway',
@@ -15,6 +18,8 @@ const UNDERGROUND: readonly FeatureCategory[] = [
   'water/drain',
 ];
 
-/** Whether the ground hides something. Many woods, rivers and railways have a layer below 0, too, and lie open. */
+/**
+ * Whether a feature is underground. A layer below 0 isn't enough: many woods, rivers and railways in the open have one.
+ */
 export const isBuried = ({ g, s, layer = 0, tags }: FeatureProperties): boolean =>
   layer < 0 && ((tags?.tunnel ?? 'no') !== 'no' || UNDERGROUND.includes(`${g}/${s}`));

@@ -41,15 +41,24 @@ const RANK_STEP = 0.05;
 
 /** Lifts a river above the lakes of its own group. */
 const LINE_LIFT = 0.06;
-/** A road's edge lies under it and a railway's ties above, by less than a step between road ranks. */
+/**
+ * How far a road's edges lie below the road, and a railway's ties above the railway: less than a step between road
+ * ranks.
+ */
 export const CASING_DROP = 0.02;
 export const TIE_LIFT = 0.02;
-/** Keep features that overlap, and the same one in two tiles, from flickering against each other. */
+/**
+ * Small differences in height that prevent flickering where features overlap, or the parts of one feature from two
+ * tiles.
+ */
 const TILE_JITTER = 0.025;
 const FEATURE_JITTER = 0.006;
 /** Metres between the floors of buildings. */
 export const LAYER_STEP = 4;
-/** Layer-height units between a bridge and what lies below it: any higher it would stand beside its own road. */
+/**
+ * Layer-height units between a bridge and what lies below it. Any higher, the tilted map would show it beside its own
+ * road.
+ */
 export const BRIDGE_STEP = 1;
 
 export function areaY(group: FeatureGroup): number {
@@ -61,7 +70,7 @@ export function lineY(group: FeatureGroup, subtype: string): number {
   return BASE_Y.roads + (ROAD_RANK[subtype] ?? OTHER_ROAD) * RANK_STEP;
 }
 
-/** Metres of a layer-height unit: it grows on coarse tiles, which are seen from afar. */
+/** The length of a layer-height unit in metres. It is greater on coarse tiles, which are seen from afar. */
 export function yScaleFor(mpp: number): number {
   return Math.min(3, Math.max(1, mpp));
 }
@@ -75,7 +84,7 @@ export function featureJitter(feature: number): number {
   return (feature % 8) * FEATURE_JITTER;
 }
 
-/** With more, a road would reach the edges of the next higher rank. */
+/** Half as much as for other features: with more, a road would reach the edges of the next higher rank. */
 export const roadJitter = (feature: number): number => featureJitter(feature) / 2;
 
 /** A fixed number from 0 to below 1 for a point on the ground. */

@@ -3,7 +3,7 @@ import type { LonLat } from '../../map/file/types';
 import { ringArea } from './areas';
 import type { Path } from './path';
 
-/** Square metres: an outline of less is a line or a point, and encloses nothing. */
+/** In square metres. An outline with a smaller area is a line or a point, and encloses nothing. */
 const LEAST_AREA = 1e-3;
 
 /** A line in metres around a tile's centre, without repeated points. */
@@ -17,7 +17,10 @@ export function toLocalLine(proj: Projection, center: WorldPoint, line: readonly
   return path;
 }
 
-/** The outline and its holes, left open. Empty if the outline encloses nothing, or a hole would be taken for it. */
+/**
+ * The outline and its holes, without the repeated last points. Empty if the outline encloses nothing: otherwise, the
+ * first hole would be taken for the outline.
+ */
 export function toLocalRings(proj: Projection, center: WorldPoint, rings: readonly LonLat[][]): Path[] {
   const [outline, ...holes] = rings.map((ring) => toLocalRing(proj, center, ring));
   if (!outline || ringArea(outline) < LEAST_AREA) return [];

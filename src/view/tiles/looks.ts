@@ -9,7 +9,7 @@ export interface AreaLook {
   color: Rgb;
   /** In layer-height units. */
   y: number;
-  /** The mesh they belong to. */
+  /** The mesh to which the areas belong. */
   surface: string;
 }
 
@@ -33,17 +33,17 @@ export interface LineLook {
 }
 
 export interface LineScale {
-  /** Metres of one style pixel of a line's width. */
+  /** Metres per style pixel across a line. */
   width: number;
-  /** Metres of the thinnest line. */
+  /** The width of the thinnest line, in metres. */
   thinnest: number;
-  /** Metres of the thinnest edge. */
+  /** The width of the thinnest edge, in metres. */
   hairline: number;
-  /** Metres of one style pixel along a line. */
+  /** Metres per style pixel along a line. */
   along: number;
 }
 
-/** In pixels: on a tilted map a thinner edge breaks into dots. */
+/** The width of the thinnest edge, in pixels: a thinner one would break into dots on the tilted map. */
 const HAIRLINE = 1.2;
 
 export function lineScale(theme: ThemeStyles, mpp: number): LineScale {
@@ -92,7 +92,7 @@ export function lineLook(theme: ThemeStyles, scale: LineScale, group: FeatureGro
   };
 }
 
-/** An edge that would be thinner than a pixel is drawn wider and as much paler. */
+/** An edge that would be thinner than `scale.hairline` is drawn that wide, and paler by the same factor. */
 function casingOf(theme: ThemeStyles, { casing, casingW }: LayerStyle, half: number, scale: LineScale) {
   if (!casing || !casingW || casingW < 0) return null;
   const thin = casingW * scale.width;

@@ -18,7 +18,7 @@ export function emitRibbon(out: TriBuf, path: Path, half: number, y: number): vo
   }
 }
 
-/** The four-sided piece between two points, as wide on both sides of each as its offset. */
+/** The piece of a band between two points. `a` and `b` are the offsets from the points to the band's edges. */
 export function emitBand(
   out: TriBuf,
   y: number,
@@ -33,14 +33,14 @@ export function emitBand(
   out.add(ax + a.x, y, az + a.z, bx - b.x, y, bz - b.z, bx + b.x, y, bz + b.z);
 }
 
-/** The normal of the segment that arrives at the point whose x stands at `i`; 0 for one without length. */
+/** The normal of the segment that ends at the point whose x is at index `i`; zero if the segment has no length. */
 export function segNormal(path: Path, i: number): WorldPoint {
   const [ax, az, bx, bz] = segmentTo(path, i);
   const length = distance(ax, az, bx, bz) || 1;
   return { x: (bz - az) / length, z: (ax - bx) / length };
 }
 
-/** From a corner to the band's edge, so that the bands of both segments meet there. */
+/** The offset from a corner to the band's edge at which the bands of both segments meet. */
 function cornerOffset(before: WorldPoint, after: WorldPoint, half: number): WorldPoint {
   const x = before.x + after.x;
   const z = before.z + after.z;

@@ -78,7 +78,7 @@ test.each<[string, Path, number]>([
   expect(sizeOf(part.positions())).toBeCloseTo(area);
 });
 
-/** Square metres of level triangles. */
+/** The total area of level triangles, in square metres. */
 function sizeOf(corners: Float32Array): number {
   let size = 0;
   for (let i = 0; i < corners.length; i += 9) {

@@ -1,4 +1,4 @@
-/** A colour of the renderer, which works with linear light. */
+/** A colour for the renderer, in linear light. */
 export interface Rgb {
   r: number;
   g: number;
@@ -22,7 +22,7 @@ export interface PatternFrame {
   scale: number;
 }
 
-/** What the renderer takes for each vertex, and picking for each dot or triangle. */
+/** The renderer's values for each vertex, and the feature of each dot or triangle, for picking. */
 export interface DotArrays {
   position: Float32Array;
   color: Float32Array;
@@ -47,7 +47,7 @@ interface Run {
 /** The memory of the last buffer that was freed: fresh memory costs more time than the triangles in it. */
 let spare: Float32Array | null = null;
 
-/** The growing triangles of a tile: first their corners, then, layer by layer, arrays of the right size. */
+/** Collects the triangles of a tile, then makes arrays of the right size for each layer. */
 export class TriBuf {
   private corners = spare ?? new Float32Array(1 << 15);
   private length = 0;
@@ -88,7 +88,7 @@ export class TriBuf {
     this.length = at + 9;
   }
 
-  /** Gives everything added since the last call to a feature of a layer. */
+  /** Assigns all triangles added since the last call to a feature of a layer. */
   paint(layer: string, color: Rgb, feature: number, normal = UP): void {
     const from = this.painted;
     const end = this.length;
@@ -131,7 +131,7 @@ export class TriBuf {
     return { position, normal, color, uv: pattern && patternOn(position, pattern), faceFeature };
   }
 
-  /** Leaves its memory to the next buffer. Nothing may be done with this one afterwards. */
+  /** Leaves the memory to the next buffer. This one mustn't be used afterwards. */
   free(): void {
     spare = this.corners;
     this.corners = new Float32Array();

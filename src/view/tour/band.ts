@@ -3,13 +3,13 @@ import { distance, segmentTo, type Path } from '../tiles/path';
 import { emitBand, emitRibbon, segNormal } from '../tiles/ribbon';
 import type { TriBuf } from '../tiles/tribuf';
 
-/** Half the widths of the band and of its border, in metres: never too thin to see from this zoom. */
+/** Half the width of the band and of its border, in metres. Both are wide enough to be seen at this zoom. */
 export function bandWidths(mpp: number, minPx: number): { core: number; border: number } {
   const core = Math.max(2.2, (mpp * minPx) / 2);
   return { core, border: core + Math.max(0.8, mpp * 1.3) };
 }
 
-/** A ribbon with a square cap at each end, so that it reaches under the mark of a checkpoint. */
+/** A ribbon with a square cap at each end, so that the ribbon reaches under a checkpoint's mark. */
 export function szalag(out: TriBuf, path: Path, half: number, y: number): void {
   if (path.length < 4) return;
   emitRibbon(out, path, half, y);
@@ -25,7 +25,10 @@ function emitCap(out: TriBuf, segment: Path, half: number, y: number): void {
   emitBand(out, y, x, z, side, x - side.z, z + side.x, side);
 }
 
-/** Metres: a cut this near to a corner is that corner, as a second point there would give the band a spike. */
+/**
+ * In metres. A cut this close to a corner is made at the corner, since a second point there would give the band a
+ * spike.
+ */
 const NEAR = 1e-3;
 
 /** The parts of a route before and after a number of metres. A part without length is empty. */

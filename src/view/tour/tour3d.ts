@@ -7,9 +7,12 @@ import type { Path } from '../tiles/path';
 import { TriBuf } from '../tiles/tribuf';
 import { bandWidths, szalag, vag } from './band';
 
-/** As high as the streets, in layer-height units: any higher, it would lie beside them on the tilted map. */
+/**
+ * The band's height in layer-height units, about the same as that of streets: any higher, the tilted map would show it
+ * beside them.
+ */
 const Y = 1;
-/** A change of zoom by this part makes the band's width wrong enough to build it again. */
+/** The band is built again when the metres per pixel have changed by this share, since its width depends on them. */
 const REBUILD_AT = 0.2;
 
 const RED = 0xff2b1c;
@@ -48,7 +51,7 @@ export class TourRoute {
   private path: LonLat[] | null = null;
   private walked = 0;
   private preview = false;
-  /** Metres per pixel of the last build; 0 asks for a new one. */
+  /** The metres per pixel for which the band was last built; 0 if it must be built again. */
   private builtFor = 0;
 
   constructor(
@@ -153,7 +156,7 @@ function bandMaterial(color: number, opacity: number): MeshBasicMaterial {
     color,
     opacity,
     transparent: true,
-    // Neither a railway nor a bridge hides the way.
+    // Railways and bridges mustn't hide the route.
     depthTest: false,
     depthWrite: false,
     fog: false,

@@ -9,7 +9,7 @@ const DROPS = [
   { length: 0.7, width: 2.8 },
 ] as const;
 
-/** A white drop with its tail; the material gives it its colour. */
+/** A white drop with its tail. The material adds the colour. */
 export function rainTexture(kind: number): Texture {
   const { length, width } = DROPS[kind % DROPS.length] as (typeof DROPS)[number];
   const size = 64;

@@ -26,7 +26,7 @@ export function fallBox(distance: number): number {
   return clamp(0.9 * Math.max(50, distance), 60, 3000);
 }
 
-/** Metres per second: the same on the screen from near and far. The wind blows from the west. */
+/** Speeds in metres per second, which look the same on the screen at every zoom. The wind blows from the west. */
 export function fallSpeed(mpp: number, snowy: boolean, wind: number | undefined): { fall: number; drift: number } {
   const fall = mpp * (snowy ? 45 : 260);
   return { fall, drift: (Math.max(2, wind || 8) / 40) * fall };
@@ -34,11 +34,11 @@ export function fallSpeed(mpp: number, snowy: boolean, wind: number | undefined)
 
 /** One kind of drop or flake, with its particles spread over a box of size 1. */
 export class Swarm {
-  /** x and z from -0.5 to 0.5, y from the ground to 1. */
+  /** x and z from -0.5 to 0.5, y from 0 on the ground to 1. */
   private readonly places: Float32Array;
   private readonly speeds: Float32Array;
   private readonly phases: Float32Array;
-  /** Metres from the focus, as they are drawn. */
+  /** The positions to draw, in metres from the swarm's middle on the ground. */
   readonly positions: Float32Array;
 
   constructor(
@@ -51,7 +51,7 @@ export class Swarm {
     this.positions = new Float32Array(3 * count);
   }
 
-  /** `fall` and `drift` in boxes, `sway` in metres. */
+  /** Moves the particles. `fall` and `drift` are shares of the box, `sway` is in metres. */
   step(fall: number, drift: number, box: number, sway: number, time: number): void {
     const { places, speeds, phases, positions, random } = this;
     for (let i = 0, at = 0; i < speeds.length; i++, at += 3) {

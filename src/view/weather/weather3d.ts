@@ -22,7 +22,7 @@ export interface WeatherFxOptions {
   maxParticles?: number;
 }
 
-/** A change of strength that is worth new particles. */
+/** The particles are made again when the strength of rain or snow changes by more than this. */
 const NOTICED = 0.05;
 const LOOKS = {
   rain: { texture: rainTexture, color: '#cfe3f5', opacity: 0.55, size: 16, step: 5, blending: AdditiveBlending },
@@ -30,8 +30,8 @@ const LOOKS = {
 };
 
 /**
- * How far each kind falls from the focus towards the camera. All of it around the focus would fill only the upper half
- * of the tilted view; the larger drops are the nearer ones.
+ * Where each kind of particle falls, from 0 at the focus to 1 at the camera. If all fell around the focus, they would
+ * fill only the upper half of the tilted view. Larger drops are mostly nearer.
  */
 const NEARNESS = [0, 0.45, 0.3, 0.55, 0.65];
 

@@ -63,10 +63,10 @@ export interface FormOptions {
   content: (Node | Field | false)[];
   /** The label of the main button. */
   submit: string;
-  /** The same while the form is busy. */
+  /** The label of the main button while the form is busy. */
   busyLabel?: string;
   cancel: () => void;
-  /** The form is busy until it resolves. */
+  /** The form is busy until the promise resolves. */
   send: () => Promise<void>;
 }
 
@@ -74,7 +74,7 @@ export interface GameForm {
   element: HTMLFormElement;
   submit: HTMLButtonElement;
   cancel: HTMLButtonElement;
-  /** The message that belongs to no field; none clears it. */
+  /** Shows a message that belongs to no field; without a text, clears it. */
   say: (message?: string) => void;
   /** Shows each problem beneath its field and focuses the first such field. True when there is any problem. */
   showProblems: (problems: FormProblems) => boolean;
@@ -97,7 +97,7 @@ export function createForm({
   const cancel = button(t('auth.cancel'), leave);
   const made = element(
     'form',
-    // The game has its own words for what is missing.
+    // The game shows its own messages about missing values, not the browser's.
     { class: 'game-form', attributes: { novalidate: true } },
     ...content.map((part) => (isField(part) ? part.row : part)),
     message,
@@ -144,7 +144,7 @@ export function createForm({
       first?.control.focus();
       // The problem is the last element of the row, and may stand far below the control.
       first?.row.lastElementChild?.scrollIntoView({ block: 'nearest' });
-      // The server may find fault with what this form doesn't show.
+      // The server may report a problem with something that this form doesn't show.
       const others = Object.keys(problems).filter((key) => !fields.some((known) => known.key === key));
       if (others.length > 0) say(others.map((key) => problems[key]).join(' '));
       return Object.keys(problems).length > 0;

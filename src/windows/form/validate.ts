@@ -51,7 +51,7 @@ function dropEmpty(problems: Record<string, string | undefined | false>): FormPr
   return Object.fromEntries(Object.entries(problems).filter((entry): entry is [string, string] => Boolean(entry[1])));
 }
 
-/** The repeat counts only once the password itself is right, so that one slip gives one message. */
+/** The repetition is checked only once the password itself is valid, so that one slip gives one message. */
 export function newPassword(pass: string, pass2: string, limits: FormLimits, t: Texts): FormProblems {
   const password = passwordProblem(pass, limits, t);
   return dropEmpty({ password, password2: !password && pass !== pass2 && t('reg.errPassMismatch') });

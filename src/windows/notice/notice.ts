@@ -9,7 +9,7 @@ import { noticeLegend, type RiddleLegend } from './legend';
 import { noticeStreak, type StreakProgress } from './streak';
 import './notice.css';
 
-/** The pictures by icon, as `artIcon` takes them. */
+/** The name of each icon's picture, for `artIcon`. */
 export const NOTICE_ART = {
   guard: 'mercenary',
   win: 'win',
@@ -42,10 +42,10 @@ export interface NoticeOptions {
   okLabel?: string;
   /** Runs when the player presses the closing button, not when the notice closes in another way. */
   onOk?: () => void;
-  /** Only its buttons close it. */
+  /** Only the notice's own buttons close it. */
   onlyOk?: boolean;
   action?: NoticeAction;
-  /** The place card stays open behind it. */
+  /** The place card stays open behind the notice. */
   keepPoi?: boolean;
   parazs?: Mood;
 }
@@ -70,7 +70,7 @@ function closePlaceCard(): void {
   if (!doors.placeCard?.locked()) doors.placeCard?.close();
 }
 
-/** Shows a message that the player should stop for, in place of the one that is open. Returns what closes it. */
+/** Shows a message that the player has to close, in place of an open one. Returns the function that closes it. */
 export function showNotice(options: NoticeOptions = {}): () => void {
   const { kind = 'good', action, keepPoi = false, sorozat, legend } = options;
   if (!keepPoi) closePlaceCard();

@@ -3,7 +3,7 @@ import { t } from '../../foundation/text/strings';
 import { artIcon } from '../pictures';
 
 export interface StreakProgress {
-  /** Today's day, from 1. */
+  /** The number of today's gift, from 1. */
   nap: number;
   napok: number;
 }

@@ -19,7 +19,7 @@ import {
   tree,
 } from './things';
 
-/** The washes behind the models. */
+/** The background colours behind the models. */
 export const GROUNDS = {
   moss: '#8a9a4e',
   lake: '#6fa3ad',

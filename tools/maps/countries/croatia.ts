@@ -84,7 +84,7 @@ const SHORE = points(
   [6000, -42000],
 );
 
-/** Quays are smooth, the wild shore is not. */
+/** How far the shore strays from its course, in metres: little at the town's quays, more away from them. */
 const wildness = (place: Point): number => Math.min(650, Math.max(12, distance(place, at(-450, 0)) * 0.7 - 650));
 const MAINLAND = ragged(SHORE, wildness);
 

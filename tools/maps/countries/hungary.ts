@@ -337,7 +337,7 @@ const CASTLE = {
   stairs: 'Várlépcső',
 };
 
-/** What a rival holds when the game begins. */
+/** The names of the places that a rival holds when the game begins. */
 export const STRONGHOLDS = [CASTLE.castle, 'Vércse Színház'];
 
 const SAINTS = [

@@ -53,7 +53,7 @@ export class Bytes {
     this.u8(rest);
   }
 
-  /** As unsigned, but the last byte holds six bits and, at 0x40, the sign. */
+  /** Like `varUnsigned`, but the last byte holds six bits and, at 0x40, the sign. */
   varSigned(value: number): void {
     let rest = Math.abs(value);
     for (; rest > 0x3f; rest = Math.floor(rest / 128)) this.u8((rest % 128) | 0x80);

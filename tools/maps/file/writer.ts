@@ -6,7 +6,7 @@ import { TileGrid, type Tile } from './tilegrid';
 import { shownFrom } from './zooms';
 
 export interface Edition {
-  /** What the header says about the file; the game reads its version from it. */
+  /** The header's comment, from which the game reads the file's version. */
   comment: string;
   createdBy: string;
   /** Milliseconds since 1970. */
@@ -187,7 +187,7 @@ interface Corner {
   lat: number;
 }
 
-/** Counted in whole millionths, a place decodes to the same millionth from every tile that holds it. */
+/** A place relative to a tile's corner, in whole millionths, so that all tiles that hold the place decode it alike. */
 const fromCorner = ([lon, lat]: LonLat, corner: Corner): Corner => ({
   lon: Math.round(micro(lon) - corner.lon),
   lat: Math.round(micro(lat) - corner.lat),
@@ -228,7 +228,7 @@ function encodeWay(way: WayFeature, corner: Corner, tags: TagTable): Bytes {
   return out;
 }
 
-/** From an outline's first point to the middle of its corners. */
+/** The offset from an outline's first point to the middle of its corners. */
 function labelOffset(ring: LonLat[]): Corner | undefined {
   const [first] = ring;
   if (!first) return undefined;

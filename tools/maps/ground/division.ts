@@ -38,7 +38,7 @@ export interface Cut {
   width: number;
 }
 
-/** Nothing when the land is small enough. */
+/** How to cut the land next, or nothing when it is small enough. */
 export function cutNeeded(outline: readonly Point[], grain: Grain): Cut | undefined {
   const frame = frameOf(outline);
   const width = areaOf(outline) / frame.length;
@@ -46,7 +46,7 @@ export function cutNeeded(outline: readonly Point[], grain: Grain): Cut | undefi
   return across || width > 1.5 * grain.depth ? { across, frame, width } : undefined;
 }
 
-/** A cut from border to border that follows the shape of the land; nothing where that is too crooked. */
+/** A cut from border to border that follows the shape of the land, or nothing if the cut would be too crooked. */
 export function cutThrough(
   outline: readonly Point[],
   cut: Cut,
@@ -57,7 +57,7 @@ export function cutThrough(
   return path && staysInside(outline, path) ? path : undefined;
 }
 
-/** A plain line through the roomiest place. */
+/** A straight cut through the roomiest place in the land. */
 export function cutStraight(
   outline: readonly Point[],
   { across, frame }: Cut,
@@ -144,7 +144,7 @@ function reachBorders(outline: readonly Point[], middle: Point[]): Point[] | und
   return start && end && [start, ...line, end];
 }
 
-/** Where the line, continued past `to`, reaches a border; it may turn a little to get there sooner or squarer. */
+/** Where the line, continued past `to`, meets a border; it may turn to meet one sooner or at a squarer angle. */
 function borderAhead(borders: readonly Side[], from: Point | undefined, to: Point | undefined): Point | undefined {
   if (!from || !to) return undefined;
   const heading = angleOf(minus(to, from));

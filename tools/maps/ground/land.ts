@@ -56,7 +56,7 @@ export interface Block {
 /** How a part of the country is divided, and what stands on its blocks. */
 export interface Quarter {
   grain: Grain;
-  /** The street that halves a piece of land of this many square metres. */
+  /** The kind of street that halves a piece of land of this many square metres. */
   street: (area: number) => WayName;
   fill: (block: Block, land: Land) => void;
 }
@@ -64,7 +64,7 @@ export interface Quarter {
 /** A block that is kept whole for one use. */
 export interface Site {
   at: Point;
-  /** Square metres; the block has about as much. */
+  /** The wanted area in square metres; the block's own is about as large. */
   area: number;
   fill: (block: Block, land: Land) => void;
 }
@@ -73,7 +73,7 @@ export interface Site {
 const LEFT_OUT = 0.1;
 const SMALL = 60_000;
 
-/** A country in the making. */
+/** A country while its map is being made. */
 export class Land {
   readonly network = new Network<Way>();
   readonly random: () => number;
@@ -91,7 +91,7 @@ export class Land {
     this.random = rng(hash(seed));
   }
 
-  /** What ways cross on bridges: a river between its dykes, or a motorway between its fences. */
+  /** Reserves a strip that ways cross on bridges: a river between its dykes, or a motorway between its fences. */
   gap(line: readonly Point[], half: number): void {
     this.#gaps.push(corridor(line, half - 2));
   }
@@ -162,7 +162,7 @@ export class Land {
     return this.sites.find((site) => isInside(outline, site.at));
   }
 
-  /** Halves the land until it is as small as its quarter asks; the halves may belong to other quarters. */
+  /** Halves the land until it is as small as its quarter requires; the halves may belong to other quarters. */
   #divide(outline: readonly Point[]): void {
     const heart = heartOf(outline);
     if (this.isGap(heart)) return;
@@ -184,7 +184,7 @@ export class Land {
     }
   }
 
-  /** A street becomes a track where it leaves the houses. */
+  /** Lays a street along the path; its kind follows the quarters, so it becomes a track where it leaves the houses. */
   #pave(path: Point[], area: number): void {
     const isLeftOut = area < SMALL && this.random() < LEFT_OUT;
     let piece: Point[] = [];

@@ -16,7 +16,7 @@ export interface Line<T> {
   readonly nodes: Node<T>[];
 }
 
-/** The land between lines: its corners counter-clockwise, and the line that leaves each of them. */
+/** The land between lines: its corners, counter-clockwise, and for each corner the line to the next one. */
 export interface Parcel<T> {
   outline: Node<T>[];
   borders: Line<T>[];
@@ -70,7 +70,7 @@ export class Network<T> {
     return parcels;
   }
 
-  /** Keeps to the left at every node until it is back where it began. */
+  /** Follows the edges around a parcel, taking the leftmost one at every node, until it is back at the start. */
   #walkAround(first: Edge<T>, start: Node<T>, seen: Map<Edge<T>, Set<Node<T>>>): Parcel<T> {
     const parcel: Parcel<T> = { outline: [], borders: [] };
     let [edge, node] = [first, start];

@@ -25,7 +25,7 @@ const ease = (t: number): number => t * t * (3 - 2 * t);
 
 const [toEast, toNorth] = [hills('east', 130), hills('north', 130)];
 
-/** A frayed outline, as woods have; where two meet, both fray alike. */
+/** A frayed outline, as woods have; where two outlines meet, both fray alike. */
 export function frayed(outline: readonly Point[], by: number, step: number): Point[] {
   return sides(outline, true).flatMap(([a, b]) => {
     const pieces = Math.max(1, Math.round(distance(a, b) / step));

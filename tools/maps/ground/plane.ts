@@ -98,7 +98,7 @@ export function distanceTo(line: readonly Point[], to: Point, closed = false): n
   let last = closed ? line.at(-1) : undefined;
   for (const point of line) {
     if (last) {
-      // Written out, since this runs for every house and every road.
+      // Written without the functions above, for speed: this runs for every house and every road.
       const dx = point.x - last.x;
       const dy = point.y - last.y;
       const px = to.x - last.x;
@@ -167,13 +167,13 @@ export function curve(points: readonly Point[], step = 40, closed = false): Poin
   for (const i of sides(points, closed).keys()) {
     const [before, a, b, after] = [pick(i - 1), pick(i), pick(i + 1), pick(i + 2)];
     const pieces = Math.max(1, Math.round(distance(a, b) / step));
-    // The bend at each end follows the line through its neighbours, in proportion to this piece's length.
+    // The tangent at each end is parallel to the line between that point's neighbours, and as long as this piece.
     const leaving = times(unit(minus(b, before)), distance(a, b));
     const arriving = times(unit(minus(after, a)), distance(a, b));
     for (let k = 1; k <= pieces; k++) {
       const t = k / pieces;
       const rest = 1 - t;
-      // Without `** 3`, whose last digits differ between versions of Node, too.
+      // Written without `** 3`, whose last digits also differ between versions of Node.
       const [h0, h1, h2, h3] = [(1 + 2 * t) * rest * rest, t * rest * rest, t * t * (3 - 2 * t), t * t * (t - 1)];
       line.push(plus(plus(times(a, h0), times(leaving, h1)), plus(times(b, h2), times(arriving, h3))));
     }
@@ -196,7 +196,7 @@ export function beside(line: readonly Point[], by: number | ((i: number) => numb
 
 export interface Frame {
   middle: Point;
-  /** Along the longer side. */
+  /** The direction of the longer side. */
   along: Point;
   length: number;
   width: number;

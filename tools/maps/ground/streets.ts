@@ -24,7 +24,7 @@ function nearCorner(edge: Edge<Way>, from: Point): Node<Way> | undefined {
   return corners.toSorted((a, b) => distance(a, from) - distance(b, from))[0];
 }
 
-/** A street ends short of ways that it can't join, such as railways. One that would join none becomes a hedge. */
+/** Lays a street, which ends short of ways that it can't join, such as railways. If it can join none, lays a hedge. */
 export function layStreet(network: Network<Way>, path: Point[], kind: WayName): void {
   const meets = (end: Point | undefined): WayName | undefined => end && network.nearestEdge(end, 2)?.line.kind.kind;
   const [start, end] = [meets(path[0]), meets(path.at(-1))];
@@ -39,7 +39,7 @@ export function layStreet(network: Network<Way>, path: Point[], kind: WayName): 
   network.lay(street, { kind });
 }
 
-/** Ends the line before its last point; a hedge goes on from there, so that the land on both sides stays apart. */
+/** Ends the line before its last point; a hedge continues it, so that the land on both sides stays separate. */
 function stopShort(network: Network<Way>, line: Point[]): Point[] {
   const kept = [...line];
   const rest: Point[] = [];

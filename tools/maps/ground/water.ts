@@ -9,7 +9,7 @@ interface River {
   dyke: number;
 }
 
-/** Points along the river that one area of water covers. */
+/** A river is drawn in several areas of water, each this many points of its course long. */
 const STRETCH = 45;
 
 /** A river in its bed, which ways cross on bridges. Gives the tops of its two dykes. */

@@ -1,7 +1,7 @@
 import type { FeatureTags } from '../country';
 
 interface WayKind {
-  /** None: the line only parts the land and isn't in the file. */
+  /** If missing, the line only divides the land and isn't in the file. */
   tags?: FeatureTags;
   /** Half its width in metres, pavement included. */
   half: number;

@@ -1,6 +1,6 @@
 import type { WayName } from '../ground/ways';
 
-/** As they stand before "ulica"; before the other endings they lose or change their last letter. */
+/** Adjectives in the form that stands before "ulica"; before the other nouns, they lose or change their last letter. */
 const ADJECTIVES = `
   Bačvarska Bademova Barkarska Bijela Borova Bunarska Cvjetna Česminova Čempresova Duga Donja Dupinska Galebova Gornja
   Hrastova Istočna Jasenova Jedrarska Jorgovanova Južna Kamena Kapetanska Kaštelanska Klesarska Koraljna Kovačka Kratka
@@ -14,13 +14,13 @@ const ADJECTIVES = `
 const masculine = (adjective: string): string =>
   /..(ov|in)a$/.test(adjective) ? adjective.slice(0, -1) : `${adjective.slice(0, -1)}i`;
 
-/** For each kind of street its own endings, so that no two kinds make the same name. */
+/** Last words that only these kinds of streets get, so that no other kind makes the same names. */
 const ENDINGS: Partial<Record<WayName, string[]>> = {
   livingStreet: ['prolaz', 'odvojak'],
   pedestrian: ['klanac', 'uspon'],
 };
 
-/** Every number gives another street name; neighbouring numbers lie far apart in the alphabet. */
+/** Every number gives another street name; neighbouring numbers give names far apart in the alphabet. */
 export function croatianStreet(number: number, kind: WayName): string {
   const adjective = ADJECTIVES[(number * 73) % ADJECTIVES.length] ?? '';
   const endings = ENDINGS[kind] ?? ['ulica', 'put', 'vijenac'];

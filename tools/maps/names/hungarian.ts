@@ -17,13 +17,13 @@ const WORDS = `
   .trim()
   .split(/\s+/);
 
-/** For each kind of street its own endings, so that no two kinds make the same name. */
+/** Last words that only these kinds of streets get, so that no other kind makes the same names. */
 const ENDINGS: Partial<Record<WayName, string[]>> = {
   livingStreet: ['köz', 'sor'],
   pedestrian: ['sétány'],
 };
 
-/** Every number gives another street name; neighbouring numbers lie far apart in the alphabet. */
+/** Every number gives another street name; neighbouring numbers give names far apart in the alphabet. */
 export function hungarianStreet(number: number, kind: WayName): string {
   const endings = ENDINGS[kind] ?? ['utca', 'út', 'dűlő'];
   return `${WORDS[(number * 73) % WORDS.length]} ${endings[Math.floor(number / WORDS.length) % endings.length]}`;

@@ -22,7 +22,7 @@ import {
 } from '../ground/plane';
 import { WAYS } from '../ground/ways';
 
-/** Where a line is after so many metres, and which way it runs there. */
+/** The point that lies so many metres along a line, and the line's direction there. */
 function along(line: readonly Point[], metres: number): { point: Point; ahead: Point } {
   let rest = metres;
   const pieces = sides(line);
@@ -35,7 +35,7 @@ function along(line: readonly Point[], metres: number): { point: Point; ahead: P
   return { point: line[0] ?? at(0, 0), ahead: at(1, 0) };
 }
 
-/** A ground plan given in metres along the street and away from it. */
+/** Places a ground plan that is given in metres along the street and away from it. */
 export function placed(from: Point, ahead: Point, plan: readonly (readonly [number, number])[]): Point[] {
   return plan.map(([u, v]) => plus(from, plus(times(ahead, u), times(left(ahead), v))));
 }
@@ -60,7 +60,7 @@ function plotOf(corners: readonly Point[]): Plot {
   return { corners: smaller, middle, radius: Math.max(...smaller.map((corner) => distance(corner, middle))) };
 }
 
-/** The houses of one block, which never stand in each other's way. */
+/** The houses of one block, which never overlap. */
 export class Yard {
   readonly #built: Plot[] = [];
 

@@ -48,7 +48,7 @@ function church(middle: Point, turn: number, size: number): Point[] {
   );
 }
 
-/** Where a line from the block's middle in this direction first meets its edge. */
+/** Where a line from the block's middle in this direction first meets the block's edge. */
 function edgeToward({ outline, middle }: Block, angle: number): Point {
   const far = plus(middle, toward(angle, 2000));
   return between(middle, far, Math.min(1, ...sides(outline, true).map((side) => meeting([middle, far], side) ?? 1)));
@@ -68,7 +68,7 @@ function roundOutline(block: Block, share: number): Point[] {
   return curve(corners, 25, true);
 }
 
-/** The corners that are more than `apart` metres from all that were kept before them. */
+/** The outline's corners without those that lie within `apart` metres of one that was kept before. */
 function spaced(outline: readonly Point[], apart: number): Point[] {
   const kept: Point[] = [];
   for (const corner of outline) {
@@ -120,7 +120,7 @@ export function playingField(block: Block, land: Land): void {
   }
 }
 
-/** Open ground between the houses of a market, with what stands on it. */
+/** A paved square between houses; `extras` adds what stands on it. */
 export function square(name: string, extras: (block: Block, land: Land) => void) {
   return (block: Block, land: Land): void => {
     land.area(block.outline, { highway: 'pedestrian', area: 'yes' }, name);

@@ -12,7 +12,7 @@ import { openTrades, type Trade } from './trades';
 export interface Road {
   kind: WayName;
   ref?: string;
-  /** Its name in the town. */
+  /** The road's name inside the town. */
   street: string;
   course: Point[];
 }
@@ -43,7 +43,7 @@ export interface Plan {
   isSea?: (place: Point) => boolean;
   /** Where nothing is divided or built: the sea and its shore. */
   isUntouched?: (place: Point) => boolean;
-  /** Draws what the streets have to go around, and other ways of its own. */
+  /** Draws the things that streets have to go around, such as coasts and railways, and the country's own ways. */
   terrain: (land: Land, settlements: Settlement[]) => void;
   sites: (villages: Settlement[]) => Site[];
   sights: [place: Point, tags: FeatureTags, name: string][];
@@ -105,7 +105,10 @@ export function build(plan: Plan): Country {
   return toCountry(land, plan);
 }
 
-/** No two streets of a place share a name; each place starts elsewhere in the list. */
+/**
+ * Names the settlements and the streets in them. In one settlement, no two streets of the same kind share a name; each
+ * settlement starts elsewhere in the list.
+ */
 function nameAll(land: Land, settlements: Settlement[], { streetName }: Plan): void {
   const named = new Map<string, number>();
   nameStreets(land, (place, kind) => {

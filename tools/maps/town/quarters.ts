@@ -4,7 +4,7 @@ import { campus, park, playingField } from './landmarks';
 
 type Fill = Quarter['fill'];
 
-/** What a block of a town may be instead of houses, and how often. */
+/** What a large block may hold instead of houses, and for which share of such blocks. */
 const AMENITIES: [share: number, fill: Fill][] = [
   [0.03, playingField],
   [0.025, park()],

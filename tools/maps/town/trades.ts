@@ -8,9 +8,9 @@ export interface Trade {
   /** Used in turn; left out for what has no name of its own, such as a bus stop. */
   names?: readonly string[];
   count: number;
-  /** Metres between two of the kind. */
+  /** The least distance between two of the kind, in metres. */
   apart: number;
-  /** Metres from the middle of the town: not nearer, not farther. */
+  /** The least and the greatest distance from the middle of the town, in metres. */
   from?: number;
   to?: number;
 }

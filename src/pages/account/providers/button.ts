@@ -6,9 +6,9 @@ export type ButtonFailure = 'no_account' | 'failed' | 'unavailable';
 
 export interface ButtonOptions {
   onHiba?: (code: ButtonFailure, detail?: string) => void;
-  /** The label, where the button is the game's own. */
+  /** The label, if the game draws the button itself. */
   felirat: string;
-  /** Ends with the window around the button; what the provider answers later is dropped. */
+  /** Aborts when the window around the button closes; a later answer from the provider is dropped. */
   signal: AbortSignal;
 }
 
@@ -25,7 +25,7 @@ function reasonOf(failure: unknown): { code: string; detail: string } {
   return { code: asText(code) || asText(error), detail: asText(message) || asText(error) };
 }
 
-/** A button of the game's own. `obtain` asks the provider, within the tap; `deliver` gets what it answers. */
+/** A button of the game's own. `obtain` asks the provider, within the tap; `deliver` gets the answer. */
 export function ownButton<Proof>(
   kind: 'google-btn' | 'apple-btn',
   mark: Element,
@@ -51,7 +51,7 @@ export function ownButton<Proof>(
   return made;
 }
 
-/** Runs what puts a button into its place; false when none stands there afterwards. */
+/** Runs `put`, which adds a button to the page, and returns whether the button is there afterwards. */
 export async function placeButton(
   hely: HTMLElement,
   { onHiba, signal }: ButtonOptions,

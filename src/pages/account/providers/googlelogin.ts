@@ -7,7 +7,7 @@ import { googleMark } from './marks';
 import { loadScript } from './script';
 
 const SCRIPT = 'https://accounts.google.com/gsi/client';
-/** What the provider can draw, in pixels. */
+/** The widths in pixels that the provider can draw; `unknown` is for a place that has no width yet. */
 const WIDTH = { min: 200, max: 320, unknown: 280 };
 
 export interface GoogleButton extends ButtonOptions {

@@ -9,7 +9,7 @@ export interface Failure {
   reason?: string;
 }
 
-/** The sentences for the server's codes. */
+/** The texts for the server's error codes. */
 const messages = (kie: ProviderName): Partial<Record<string, TextKey>> => ({
   network: 'auth.errNetwork',
   account_disabled: 'auth.errDisabled',
@@ -26,7 +26,7 @@ export function report(kie: ProviderName, code: string, detail = ''): void {
   jelez('error', `${name}-belépés: ${code}${detail && ` — ${detail}`}`, `src/${kie}login`);
 }
 
-/** The sentence that a sign-in didn't work, with its cause. */
+/** The text that says that a sign-in failed, with the cause. */
 export const signInError = (kie: ProviderName, cause = ''): string => t(`auth.${kie}Err`) + (cause && ` (${cause})`);
 
 export function providerError(kie: ProviderName, { code = 'unknown', reason }: Failure): string {

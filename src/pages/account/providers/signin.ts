@@ -15,9 +15,9 @@ const EXPECTED = new Set(['network', 'google_other', 'apple_other', 'apple_no_em
 /** The window around a provider's buttons. */
 export interface Host {
   signal: AbortSignal;
-  /** Closes it. */
+  /** Closes the window. */
   bezar: () => void;
-  /** Shows a message in it. */
+  /** Shows a message in the window. */
   hiba: (text?: string) => void;
 }
 
@@ -37,7 +37,7 @@ async function belep(
     bezar();
     udvozol();
   } else if ('register' in result) {
-    // Whoever closed the window meanwhile wants no other.
+    // A player who has closed the window meanwhile wants no other.
     if (signal.aborted) return;
     bezar();
     openExternalSignup({ kie, ...result.register, finish: send });

@@ -8,7 +8,7 @@ import { accountDetails, registerWindow } from '../details';
 import { udvozol } from '../welcome';
 import { type Failure, providerError, type ProviderName } from './messages';
 
-/** A person whom the server doesn't know yet; the player still chooses a name. */
+/** A sign-in by somebody who has no account yet. `name` is only a suggestion, which the player can change. */
 export interface ExternalSignup {
   kie: ProviderName;
   email: string;

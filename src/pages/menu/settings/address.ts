@@ -8,7 +8,7 @@ import { addressNote } from '../../account/editor/access';
 import { mailError } from '../../account/password';
 import { section } from '../../page';
 
-/** Reminds of an e-mail address that is still to be confirmed. */
+/** Reminds the player of an e-mail address that must still be confirmed. */
 export function addressSection(signal: AbortSignal): Child {
   if (!isLoggedIn() || emailVerified()) return false;
   // Shown because a typo in it may be why no mail comes.
@@ -16,7 +16,7 @@ export function addressSection(signal: AbortSignal): Child {
   const note = element('p', {}, addressNote());
   const again = button(t('auth.verifyResend'), resend);
 
-  /** The mailed link may have been opened in another browser. */
+  /** Asks the server whether the address is confirmed: the mailed link may have been opened in another browser. */
   async function look(): Promise<void> {
     await retryToken();
     // An unconfirmed address is taken from the account when somebody else signs up with it.
@@ -34,7 +34,7 @@ export function addressSection(signal: AbortSignal): Child {
     if (emailVerified()) return;
     const result = await resendVerify();
     again.textContent = result.ok ? t('auth.verifySent') : mailError(result.code);
-    // The server sends only a few in a day.
+    // The server sends only a few of these mails a day.
     again.disabled = result.ok || result.code === 'too_many_mails';
     inheritFocus(again);
   }

@@ -34,7 +34,7 @@ export async function whileDisabled(pressed: HTMLButtonElement, work: () => void
 
 export interface Switch {
   bekapcsolva: () => boolean;
-  /** Gives the state that holds from now on. */
+  /** Sets the state, and returns the one that holds from now on. */
   allit: (on: boolean) => boolean;
 }
 

@@ -16,7 +16,7 @@ const channel = (kind: Channel): Switch => ({
   },
 });
 
-/** Lets the player feel what was switched on. */
+/** The switch for vibration, which vibrates when it is turned on. */
 const vibration: Switch = {
   bekapcsolva: haptics.bekapcsolva,
   allit(on) {

@@ -9,7 +9,7 @@ const PATIENCE_MS = 10_000;
 /** The offline worker answers at once, but may have to start first. */
 const ANSWER_MS = 3000;
 
-/** Fetches the newest version, and keeps the stored one in case the network fails. False if the new one isn't whole. */
+/** Fetches the newest version. If that fails, the stored one stays, and the result is false. */
 async function bringNewest(): Promise<boolean> {
   try {
     // The offline worker leaves this request to the network.
@@ -45,7 +45,7 @@ export function updateSection(): Child {
   async function update(): Promise<void> {
     problem.textContent = '';
     const isHere = await bringNewest();
-    // It may take minutes: whoever went on playing gets the new version at the next start.
+    // Fetching may take minutes: a player who has gone back to the game gets the new version at the next start.
     if (!renew.isConnected) return;
     if (!isHere) problem.textContent = t('auth.errNetwork');
     else if (await isHeldUp()) problem.textContent = t('menu.reloadOtherTab');

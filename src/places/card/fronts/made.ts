@@ -7,14 +7,14 @@ import { storyBlock } from '../story';
 
 interface MadeParts<Place> {
   cover: string;
-  /** Stands on the picture. */
+  /** Shown on the picture. */
   name?: string;
   story: (place: Place) => string;
-  /** What the place gives now, and what to do for it. */
+  /** What the place gives now, or what the player must do to get it. */
   offer: (place: Place, card: CardContext) => Child[];
 }
 
-/** The front of a place that nobody can own: its story, and the one thing to be had there. */
+/** The front of a place that nobody can own: its story, and what it offers. */
 export function madeFront<Place extends GeneratedPlace>(place: Place, parts: MadeParts<Place>): CardFront {
   let shown: CardContext | undefined;
   let told = '';

@@ -37,7 +37,7 @@ function reward(place: SharedPlace, card: CardContext): Child {
   });
 }
 
-/** A notice of the game server, in its own words. */
+/** The front for a notice of the game server, with the notice's own texts. */
 export const sharedFront = (place: SharedPlace): CardFront =>
   madeFront(place, {
     cover: coverUrl(place),

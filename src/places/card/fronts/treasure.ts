@@ -16,7 +16,7 @@ import type { CardFront } from '../screen';
 import { poiDescription } from '../story';
 import { madeFront } from './made';
 
-/** Closes the card too, since an empty chest leaves the map. */
+/** Opens the chest and closes the card, since an empty chest leaves the map. */
 function openTreasure(chest: TreasurePlace): void {
   if (!helyKozel(chest)) {
     flash(t('forage.far'));

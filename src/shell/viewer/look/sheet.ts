@@ -60,7 +60,7 @@ async function arrival(link: HTMLLinkElement, { everyMs, withinMs, rules }: Poll
   return end;
 }
 
-/** Gives the page the season's sheet at the start. Done when the sheet is there or is waited for no longer. */
+/** Gives the page the season's style sheet at the start. Resolves when it has loaded, has failed or takes too long. */
 export async function applyStyleTheme(): Promise<void> {
   const season = kertEvszak();
   const wanted = temaFajl(season);
@@ -77,7 +77,9 @@ export async function applyStyleTheme(): Promise<void> {
   void kesoTema(link);
 }
 
-/** The map has taken its colours from the page as it was: a sheet that comes late must reach it too. */
+/**
+ * Repaints the map once a late sheet has loaded, since the map has taken its colours from the page without that sheet.
+ */
 async function kesoTema(link: HTMLLinkElement): Promise<void> {
   if ((await arrival(link, LATE)) === 'loaded') viewer()?.tiles.repaint();
 }

@@ -31,7 +31,7 @@ export class TileBuilder {
   private readonly arrived = new Map<string, Arrival>();
   /** Tiles that still show the previous theme. */
   private readonly faded = new Set<string>();
-  /** A tile whose shapes are made, but not its names: both in one frame would hold it up. */
+  /** A tile that has its shapes but not its names yet: making both in one frame would delay that frame. */
   private shaped: { record: TileRecord; tile: TileObject } | undefined;
   private builtAt = -Infinity;
 
@@ -40,12 +40,12 @@ export class TileBuilder {
     private readonly options: TileBuilderOptions,
   ) {}
 
-  /** Whether every answer is on the map. */
+  /** Whether every tile that has arrived is on the map. */
   get isDone(): boolean {
     return !this.arrived.size && !this.shaped;
   }
 
-  /** Whether the tile waits here in this detail. */
+  /** Whether the tile has arrived in this detail and waits to be built. */
   holds({ key, dz }: TileJob): boolean {
     return this.arrived.get(key)?.job.dz === dz;
   }
@@ -62,7 +62,7 @@ export class TileBuilder {
     for (const key of this.options.records.keys()) this.faded.add(key);
   }
 
-  /** Works for as long as the frame has time. Says whether anything was done. */
+  /** Builds tiles for as long as the frame has time. Returns whether anything was done. */
   drain(now: number, pace: BuildPace): boolean {
     if (this.isDone && !this.faded.size) return false;
     const { buildBudgetMs, movingBuildGapMs } = CONFIG.tiles;
@@ -76,7 +76,9 @@ export class TileBuilder {
     return this.builtAt === now;
   }
 
-  /** Begins with the nearest tile that is missing, else with the nearest in old colours. False when there is none. */
+  /**
+   * Starts with the nearest tile that is missing, else with the nearest in old colours. Returns false if there is none.
+   */
   private begin(): boolean {
     const { records, reach, distance } = this.options;
     while (this.arrived.size) {
@@ -115,7 +117,7 @@ export class TileBuilder {
     });
   }
 
-  /** Puts the tile on the map in place of what was there, unless it was dropped meanwhile. */
+  /** Puts the finished tile on the map in place of its older version, unless the tile was dropped meanwhile. */
   private finish(): boolean {
     const { shaped, view } = this;
     if (!shaped) return false;

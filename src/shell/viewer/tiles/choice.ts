@@ -5,7 +5,7 @@ import { lodFor, rectDistFrom } from './detail';
 
 /** A tile that the view needs. */
 export interface TileJob extends GridTile {
-  /** The detail that it needs. */
+  /** The zoom level of the detail that the tile needs. */
   dz: number;
   /** Metres from the focus. */
   d: number;
@@ -18,7 +18,7 @@ export interface ZoomRange {
   max: number;
 }
 
-/** What is looked at. Lengths in metres. */
+/** What the camera looks at, and the limits for choosing tiles. Lengths in metres. */
 export interface Sight {
   focus: WorldPoint;
   /** The point in front of the focus that the view leans towards. */
@@ -38,9 +38,9 @@ export interface Sight {
 }
 
 export interface Choice {
-  /** The nearest first. */
+  /** The chosen tiles, the nearest first. */
   jobs: TileJob[];
-  /** The distance of the nearest tile that had no room, or nothing. */
+  /** The distance of the nearest tile for which there was no room, if any. */
   leftOut: number | undefined;
 }
 
@@ -55,7 +55,7 @@ export function gridTile(proj: Projection, z: number, x: number, y: number): Gri
 
 export const gridZoom = ({ level, grid }: Pick<Sight, 'level' | 'grid'>): number => clamp(level, grid.min, grid.max);
 
-/** The tiles that the view needs, as many as it may have. */
+/** The tiles that the view needs, `maxTiles` at most. */
 export function chooseTiles(proj: Projection, sight: Sight): Choice {
   const { bounds, maxTiles } = sight;
   const z = gridZoom(sight);

@@ -38,7 +38,7 @@ export interface FogPace {
   outMs: number;
 }
 
-/** One step of a length towards its target; `dt` in seconds. */
+/** Moves a length one step towards its target; `dt` is in seconds. */
 export function approach(now: number, target: number, dt: number, { inMs, outMs }: FogPace): number {
   const pace = (target < now ? inMs : outMs) / 1000;
   return now + (target - now) * (1 - Math.exp(-dt / pace));
@@ -46,15 +46,15 @@ export function approach(now: number, target: number, dt: number, { inMs, outMs 
 
 /** The fog around the loaded tiles. It follows them smoothly. */
 export class CoverageFog {
-  /** Metres; 0 while nothing is known of the tiles. */
+  /** Metres; 0 until the tiles are first checked. */
   target = 0;
   targetAhead = 0;
-  /** What the scene gets. One record for the whole run, since it is filled every frame. */
+  /** The values for the scene. One object for the whole run, since it is filled in every frame. */
   private readonly fit: FogFit = { cover: 0, ahead: 0, dist: 0, pitch: 0, tanHalf: 0, aspect: 1 };
 
   constructor(private readonly pace: FogPace) {}
 
-  /** The fog of this frame; nothing before the first look at the tiles. */
+  /** The fog of this frame; null until the tiles are first checked. */
   step(
     dt: number,
     { dist, pitch, tanHalf, camera }: Pick<FogFit, 'dist' | 'pitch' | 'tanHalf'> & { camera: { aspect: number } },

@@ -58,7 +58,7 @@ function stream(tile: () => Promise<DisplayTile>) {
   const asked = vi.fn<() => Promise<DisplayTile>>(tile);
   const tiles = new Streaming(view, { client: { tile: asked }, fog, onFault });
   let now = 0;
-  /** Frames over so many milliseconds. */
+  /** Runs the frames of this many milliseconds. */
   const run = async (ms: number) => {
     for (const end = now + ms; now < end; now += 50) {
       tiles.drainBuilds(now, 'still');

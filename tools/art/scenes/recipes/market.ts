@@ -83,7 +83,7 @@ const helmet: Part = (d) => {
   );
 };
 
-/** On its perch, looking over its wing at whoever comes. */
+/** An eagle on its perch, looking over its wing at the buyer. */
 const eagle: Part = (d) => {
   const [coat, wing] = ['#7a4b2a', '#5f3a22'];
   d.beam(C.beam, [0, 0, 0], [0, 0.22, 0], 0.09);

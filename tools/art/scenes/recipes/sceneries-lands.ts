@@ -114,7 +114,7 @@ export const lands: Record<string, Recipe> = {
         0,
         0,
       );
-      // A roof of leaves, and no end to the trees.
+      // A roof of leaves, and trees all along the background.
       d.scatter(60, [-24, -40, 24, -24], () => pine('#4f6b3a'));
       d.withoutInnerLines(() => {
         for (let i = 0; i < 15; i++)
