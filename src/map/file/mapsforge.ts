@@ -238,8 +238,8 @@ function isInside({ minLat, minLon, maxLat, maxLon }: GeoBBox, { lat, lon }: Map
 }
 
 /**
- * The coastlines among the ways, cut to the rectangle. Closed ones that run clockwise are reversed, so that the land is
- * on their left.
+ * The coastlines among the ways, cut to the rectangle. A closed one is always an island: if it runs clockwise, it is
+ * reversed, so that the land is on its left.
  */
 function partvonalak(ways: MapWay[], bbox: GeoBBox): LonLat[][] {
   const rings = ways.filter((way) => way.tags.natural === 'coastline').flatMap((way) => way.geometry.flat());

@@ -9,7 +9,7 @@ interface Wish {
   avoid?: LonLat[];
 }
 
-/** The middle of each street lies on the equator, this many metres east of the player. */
+/** The numbers in the lists say how many metres east of the player the middle of each street lies. */
 test.each<[string, number[], Wish, number | null]>([
   ['no street', [], {}, null],
   ['the nearest', [120, -40, 70], {}, -40],

@@ -60,7 +60,7 @@ export class MapStore {
     const failed: OpenedMaps['failed'] = [];
     let inUse: unknown;
     const stored = (await this.storedMaps(await storeRoot())).map(({ code }) => code);
-    // The file of an open map may be gone.
+    // Includes the open maps: one whose file is gone must be reported, too.
     for (const code of new Set([...stored, ...this.openMaps.keys()])) {
       try {
         maps.push((await this.openMap(code)).info);

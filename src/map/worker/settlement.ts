@@ -5,7 +5,7 @@ import type { PlaceOptions, RequestOf, SettlementResult } from './messages';
 
 const WEIGHTS: Record<string, number> = { city: 4, town: 3, village: 2, suburb: 1, hamlet: 0.8 };
 
-/** Enough for the whole square even on Svalbard, where tiles are small. */
+/** Enough for the whole square even in Svalbard's settlements, where tiles are small. */
 const MOST_BASE_TILES = 1300;
 
 /** The settlement that a place belongs to: a larger one may win over a nearer small one. */

@@ -24,9 +24,9 @@ async function waitForUpdate(patienceMs: number): Promise<void> {
 }
 
 /**
- * The cached page, which waits behind its cover for a newer version instead of starting the game. The old worker can't
- * do the waiting: browsers delay its second `update()`, and until the previous page is gone, the worker can't tell
- * whether another tab still needs the old version.
+ * The cached page, which shows its loading cover and waits for a newer version instead of starting the game. The old
+ * worker can't do the waiting: browsers delay its second `update()`, and until the previous page is gone, the worker
+ * can't tell whether another tab still needs the old version.
  */
 export const waitingPage = (page: string, patienceMs: number): string =>
   page

@@ -57,7 +57,7 @@ export function viewText(
 const left = storedRecord<string>({ name: 'view', read: asText, text: true, tab: true });
 let mayKeep = true;
 
-/** Deletes the stored view with an account or a map. After that, this page stores none, not even when it reloads. */
+/** Runs when the account or a map is deleted. After that, this page stores no view, not even when it reloads. */
 function forgetView(): void {
   mayKeep = false;
   left.clear();
@@ -75,7 +75,7 @@ export function keepView({ cam, scene }: Viewer): void {
   document.addEventListener('visibilitychange', () => document.hidden && mayKeep && keep());
 }
 
-/** The view that the page's address asks for, else the one in which the player left this tab. */
+/** The view that the page's address asks for, else the one that this tab stored last. */
 export function takeView(limits: StartLimits): StartView {
   const asked = initialView(location, limits);
   if (!asked.explicit) return initialView({ hash: left.get() ?? '', search: '' }, limits);

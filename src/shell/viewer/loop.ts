@@ -104,7 +104,8 @@ export class MainLoop {
   }
 
   /**
-   * Draws a changed map at once. Otherwise draws only now and then, for pictures that load late, to spare the battery.
+   * Draws a changed map at once, and an unchanged one only now and then: this spares the battery, and still shows what
+   * has loaded late.
    */
   private draw(now: number, built: boolean): void {
     const { scene, cam } = this.view;

@@ -275,7 +275,8 @@ export class Streaming implements LiveTiles {
   }
 
   /**
-   * Requests the tile again after a pause. Reports each reason only once, and not while the failure may be temporary.
+   * Lets a failed request be repeated after a pause; a tile that can't be built isn't requested again. Reports each
+   * reason only once, and not while the failure may be temporary.
    */
   private fail(what: string, error: unknown, mayPass = false): void {
     const reason = error instanceof Error ? error.message : String(error);
