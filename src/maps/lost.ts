@@ -10,6 +10,7 @@ import { jatekosTerkepe } from './updates';
  * are closed.
  */
 export async function mendMaps(): Promise<boolean> {
+  // The lost map may be on its way already: the player needs neither another offer nor an error message.
   if (isOfferLoading()) return true;
   // If no map can be opened at all, for whatever reason, a new download may help.
   const readable = await mapClient.open().then(

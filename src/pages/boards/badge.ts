@@ -16,7 +16,7 @@ import './badge.css';
 const PULSE = { transform: ['scale(1)', 'scale(1.3)', 'scale(0.95)', 'scale(1)'] };
 const PULSE_MS = 700;
 
-/** How the mission stands, on the menu's tile. */
+/** The taken mission and its progress, for the menu's entry. */
 export const missionStatus = (): HTMLElement => element('small', { id: 'menu-missions-status' }, kuldAllas());
 
 /** Shows the taken mission's progress on the map. */

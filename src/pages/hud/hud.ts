@@ -14,7 +14,7 @@ import './hud.css';
 
 /** Milliseconds before the experience flies, which is after the coins. */
 const XP_KESES = 520;
-/** Pixels between the counters and what stands over them. */
+/** Pixels between the counters and what stands above them. */
 const GAP = 10;
 
 /** Lets experience fly to the menu, where rank and level stand. */
@@ -34,7 +34,7 @@ function wireXpFx(): void {
   });
 }
 
-/** What stands over the counters, or over the call to sign in, makes room for them, however large the letters are. */
+/** Tells the style sheets how high the counters or the call to sign in are, so that what stands above stays clear. */
 function makeRoom(...parts: HTMLElement[]): void {
   const sizes = new ResizeObserver(() => {
     const height = Math.max(...parts.map(({ offsetHeight }) => offsetHeight));

@@ -29,7 +29,7 @@ function conditions(level: number): Child[] {
   ].filter(Boolean);
 }
 
-const chapter = ({ key, from }: (typeof ranks)[number]): HTMLElement =>
+const rankRow = ({ key, from }: (typeof ranks)[number]): HTMLElement =>
   element(
     'tr',
     { class: 'chapter' },
@@ -46,7 +46,7 @@ const chapter = ({ key, from }: (typeof ranks)[number]): HTMLElement =>
     ),
   );
 
-function rung(level: number): HTMLElement {
+function levelRow(level: number): HTMLElement {
   const { owned, coins } = requireFor(level);
   const isShort = ownedPlaces() < owned || player.coins < coins;
   const isCurrent = level === player.level;
@@ -68,7 +68,7 @@ function table(): HTMLElement {
   const levels = Array.from({ length: ladder.max }, (_, i) => i + 1);
   const rows = levels.flatMap((level) => {
     const rank = ranks.find(({ from }) => from === level);
-    return rank ? [chapter(rank), rung(level)] : [rung(level)];
+    return rank ? [rankRow(rank), levelRow(level)] : [levelRow(level)];
   });
   const col = { attributes: { scope: 'col' } };
   const heads = element(

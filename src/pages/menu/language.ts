@@ -19,7 +19,7 @@ const NYELV_FUGGO = storedRecord<{ account: string; lang: string }>({
 
 const { locales, names } = CONFIG.i18n;
 
-/** Saves the language on the account. Only silence is worth another try: a refused language stays refused. */
+/** Saves the language on the account. If no answer comes, it is noted for another try; a refusal is final. */
 async function saveOnAccount(lang: string): Promise<void> {
   const account = currentUser()?.id;
   if (!account) return;

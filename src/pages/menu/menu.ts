@@ -72,7 +72,6 @@ function head(): HTMLElement {
   );
 }
 
-/** How many messages wait, on their tile. */
 function unreadBadge(): HTMLElement {
   const n = unreadCount();
   return element('b', { id: 'menu-msg-badge', attributes: { hidden: n === 0 } }, String(n));

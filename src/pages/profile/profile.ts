@@ -81,7 +81,7 @@ export function showProfile(): void {
     account.block,
     wipeBlock(() => opening.close()),
   );
-  // The editors lie over this page, which shows their changes.
+  // What this page shows may change while it is open: in an editor over it, or on another device.
   listen('kestrine:avatar', picture.paint, opening.signal);
   listen('kestrine:auth', account.paint, opening.signal);
   listen('kestrine:reconciled', paint, opening.signal);

@@ -58,7 +58,7 @@ async function putProvidersButton(hely: HTMLElement, { onToken, mod, signal }: G
   const frame = element('div', { class: 'google-frame' });
   fill(hely, frame);
   const state = crypto.getRandomValues(new Uint32Array(4)).join('-');
-  // A button that a later one has replaced gets no token either.
+  // A button that a later one has replaced gets no token.
   tokenReceivers.set(state, (token) => frame.isConnected && onToken(token));
   signal.addEventListener('abort', () => tokenReceivers.delete(state));
   google.renderButton(frame, {

@@ -19,7 +19,7 @@ export function addressSection(signal: AbortSignal): Child {
   /** Asks the server whether the address is confirmed: the mailed link may have been opened in another browser. */
   async function look(): Promise<void> {
     await retryToken();
-    // An unconfirmed address is taken from the account when somebody else signs up with it.
+    // While a new address isn't confirmed, the account loses it if somebody else signs up with it.
     address.textContent = currentUser()?.email ?? '';
     if (!emailVerified()) return;
     note.textContent = t('auth.verifyDone');
