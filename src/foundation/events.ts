@@ -8,13 +8,13 @@ export interface AppEvents {
   'kestrine:replaced': undefined;
   /** A forced logout: the account was disabled. */
   'kestrine:banned': undefined;
-  /** The server ended the session, for example after a change of password. This is no forced logout. */
+  /** The session expired, or the server ended it, as after a change of password. This is no forced logout. */
   'kestrine:ended': undefined;
   /** Replaces `kestrine:ended` if the player had deleted the account and the answer was lost. */
   'kestrine:deleted': SessionUser;
   /** The server's game settings changed what the game shows. */
   'kestrine:game': undefined;
-  /** The player's state on this device changed through a sync, a new start or another account. */
+  /** The player's state on this device changed: by a sync, by starting over, or because another account signed in. */
   'kestrine:sync': undefined;
   /** The first sync pass of the run is over. Comes once. */
   'kestrine:synced': undefined;

@@ -3,7 +3,7 @@ import { setViewer, type Viewer } from '../view/live';
 
 const flat = { unitsPerMeter: () => 1 };
 
-/** Puts the player there on a map without anything else. */
+/** Puts the player at this position, on a map without anything else. */
 export const standAt = (position: WorldPoint, proj: Pick<Projection, 'unitsPerMeter'> = flat): void =>
   setViewer({ proj, scene: { marker: { position } } } as unknown as Viewer);
 

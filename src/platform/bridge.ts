@@ -17,16 +17,16 @@ export interface PhonePosition extends GeoPosition {
 }
 
 /** Times are in milliseconds. */
-interface PositionWish {
+interface PluginPositionOptions {
   enableHighAccuracy: boolean;
   timeout: number;
 }
 
 export interface GeolocationPlugin {
-  getCurrentPosition(options: PositionWish): Promise<PhonePosition>;
+  getCurrentPosition(options: PluginPositionOptions): Promise<PhonePosition>;
   watchPosition(
-    options: PositionWish & { interval: number; minimumUpdateInterval: number },
-    heard: (position: PhonePosition | null, failure?: unknown) => void,
+    options: PluginPositionOptions & { interval: number; minimumUpdateInterval: number },
+    listener: (position: PhonePosition | null, failure?: unknown) => void,
   ): Promise<string> | string;
   clearWatch(options: { id: string }): Promise<void>;
 }
@@ -43,10 +43,10 @@ export interface MessagingPlugin {
   checkPermissions(): Promise<{ receive?: ReceiveState }>;
   requestPermissions(): Promise<{ receive?: ReceiveState }>;
   getToken(): Promise<{ token?: string }>;
-  addListener(event: 'tokenReceived', heard: () => void): Promise<Listening>;
+  addListener(event: 'tokenReceived', listener: () => void): Promise<Listening>;
   addListener(
     event: 'notificationActionPerformed',
-    heard: (tap: { notification?: { data?: unknown } }) => void,
+    listener: (tap: { notification?: { data?: unknown } }) => void,
   ): Promise<Listening>;
 }
 
@@ -54,7 +54,7 @@ export interface CompassPlugin {
   start(): Promise<void>;
   stop(): Promise<void>;
   /** `heading` is in degrees clockwise from north. */
-  addListener(event: 'heading', heard: (reading: { heading: number }) => void): Promise<Listening>;
+  addListener(event: 'heading', listener: (reading: { heading: number }) => void): Promise<Listening>;
 }
 
 /** Fails with the code "canceled" or "no_account", or with the phone's own message. */
@@ -75,7 +75,7 @@ export interface ApplePlugin {
 interface Plugins {
   App: {
     getInfo(): Promise<{ version?: string; build?: string }>;
-    addListener(event: 'pause' | 'resume', heard: () => void): Promise<Listening>;
+    addListener(event: 'pause' | 'resume', listener: () => void): Promise<Listening>;
   };
   KeepAwake: { keepAwake(): Promise<void>; allowSleep(): Promise<void> };
   Geolocation: GeolocationPlugin;

@@ -15,7 +15,7 @@ interface Price {
   at?: ReleasedPlace | undefined;
 }
 
-/** Gives up to `n` places, those won last first. */
+/** Takes at most `n` places from the player, those won last first. */
 function losePlaces(n: number, reason: LossReason): Price {
   const lost: ReleasedPlace[] = [];
   while (lost.length < n) {

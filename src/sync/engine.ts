@@ -84,12 +84,12 @@ function startPass(anew = false): void {
   requireReconcile();
   // The browser's storage may have been cleared while the game was open.
   handOverGame();
-  const begun = runPass(user).finally(() => {
+  const thisPass = runPass(user).finally(() => {
     endAsking(question);
-    if (pass === begun) passAccount = '';
+    if (pass === thisPass) passAccount = '';
     if (accountId() === user) settle();
   });
-  pass = begun;
+  pass = thisPass;
 }
 
 async function runPass(user: string): Promise<void> {
@@ -109,7 +109,7 @@ async function exchange(user: string): Promise<boolean> {
   // Sent first: the server's older state must not overwrite what was done here since.
   await send(false);
   const isHere = await pull();
-  // Only now are the visits on other devices known as far as they can be. They keep the streak too.
+  // Noted after the pull, even a failed one: visits on other devices keep the streak, too.
   player.noteVisit();
   if (!isHere) return false;
   pulledAccount = user;

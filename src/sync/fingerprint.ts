@@ -8,7 +8,7 @@ import { progress } from './progress';
  * inbox isn't part of it, since the inbox itself knows what the server lacks.
  */
 export function fingerprint(): string {
-  // Without the streak: what changes it alone is a day's first visit, which the engine sends by itself.
+  // Without the streak. It changes alone only at the first visit of a day, which the engine sends by itself.
   const { streak: _, guards, eagle, missions, ...values } = progress();
   return [
     JSON.stringify(values),

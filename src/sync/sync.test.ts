@@ -9,7 +9,7 @@ const STAMP = '2026-03-07T10:00:00.000Z';
 
 type Answers = Record<string, Answer | ((request: SentRequest) => Answer | Promise<Answer>)>;
 
-/** A server that knows a player with 70 coins, unless `answers` say otherwise by method and path. */
+/** The answers, by method and path, of a server that knows a player with 70 coins. */
 const SERVER: Answers = {
   'GET /me/progress': [200, PROGRESS],
   'PUT /me/progress': ({ body }) => [200, { ...(body as object), seq: 2 }],

@@ -42,7 +42,7 @@ export function beginTransfer(): Transfer {
 
 let last: Promise<unknown> = Promise.resolve();
 
-/** Runs `work` after everything that was queued before it, in other tabs of the game too. */
+/** Runs `work` after everything that was queued before it, also by other tabs of the game. */
 export function inTurn<T>(work: () => Promise<T>): Promise<T> {
   const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
   // Browsers that block the page's storage refuse locks as well.

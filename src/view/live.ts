@@ -23,7 +23,7 @@ export interface TileRecord extends GridTile {
   /** The detail zoom for which the tile was made. */
   dz: number;
   features: TileFeature[];
-  /** The features of the place types at a fixed detail; null if `features` is to be used instead. */
+  /** The features that decide where places stand, at a fixed detail; null if `features` is to be used instead. */
   poiFeatures: TileFeature[] | null;
   sites: SiteRecord[];
   /** Whether the tile belongs to a grid that is being replaced. */

@@ -9,7 +9,7 @@ const COVERS = ['setup', 'menu', 'intro-fog'];
 /** Whether the player's surroundings are visible. */
 export const seesTown = (): boolean => !isShown('locating') && !isShown('intro-fog');
 
-/** Whether the town can't be seen yet, or a country's map is on offer first. Windows may open above that offer. */
+/** Whether the town can't be seen yet, or the game still offers a country's map. Windows may open above that offer. */
 export const isArriving = (): boolean => !seesTown() || isShown('offer');
 
 export const isWindowOpen = (): boolean =>

@@ -19,8 +19,8 @@ interface StackEntry {
 /** The open windows, the topmost last. */
 let stack: StackEntry[] = [];
 
-function arrange(places: StackEntry[]): void {
-  stack = places;
+function arrange(entries: StackEntry[]): void {
+  stack = entries;
   stack.forEach(({ block }, i) => block.style.setProperty('--window-order', String(i)));
   announce('kestrine:windows');
 }

@@ -18,7 +18,7 @@ import { idosav, jegyezd, keres, megvolt, nap, templom } from './vasarnap';
 
 /** One request at a time, for all churches. */
 let vasarnapKeres = false;
-/** The run of the card that asked last. Each asks once: after a failure, the next opening of a church asks again. */
+/** The run of the card that asked last. A run asks once: after a failure, the next showing of a card asks again. */
 let asked: ScreenRun | undefined;
 /** The card that was drawn last. */
 let shown: CardContext | undefined;

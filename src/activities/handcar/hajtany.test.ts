@@ -72,7 +72,7 @@ test('a switch can be thrown once the wagon is through, and the wrong way costs 
   expect(run.allapot).toBe('hajt');
 });
 
-test('the spring turns seven switches in ten against the player', () => {
+test('seven switches in ten are set against the player', () => {
   const all = Array.from({ length: 2000 }, (_, seed) => kezd({ eso: false, seed }).valtok).flat();
   const share = (is: (one: (typeof all)[number]) => boolean) => all.filter(is).length / all.length;
   expect(share(({ allas, kitero }) => allas !== kitero)).toBeCloseTo(0.7, 1);

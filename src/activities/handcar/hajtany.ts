@@ -214,7 +214,7 @@ export function nyom(run: HandcarRun, irany: Stroke): Hit {
   return good ? 'jo' : 'gyenge';
 }
 
-/** The loot of a caught wagon. All players get the same `seed` there that day, so only their chase matters. */
+/** The loot of a caught wagon. All players have the same `seed` at a place on one day, so only their chase matters. */
 export function zsakmany({ ido, rossz, visszautott }: HandcarRun, seed: number): Loot {
   const { loot, seconds } = cfg();
   const draw = rng(hash(`hajtany|zsakmany|${seed}`));

@@ -6,12 +6,15 @@ const INK = '#2b1d12';
 /** Metres. */
 const STAND = { high: 1.6, wide: 0.1, disc: 0.34 };
 const POST = { high: 0.6, wide: 0.22 };
-/** The arrow is read from afar at speed, so its disc never gets smaller than this share of the picture's width. */
+/** The least radius of a disc with a gold rim, as a share of the picture's width: its arrow is read from afar. */
 const READABLE = 0.035;
 /** Radians by which the arrow leans to the siding. */
 const LEAN = 0.75;
 
-/** A switch's stand: its arrow shows where the switch leads now, and its rim is gold while it can be thrown. */
+/**
+ * A switch's stand: its arrow shows where the switch leads now. Its rim is gold once the wagon has passed, until the
+ * hand-car has passed too.
+ */
 export function drawStand(pen: Pen, x: number, y: number, metre: number, one: TrackSwitch, W: number, t: number): void {
   const { allas, dontes, athaladt, oldal } = one;
   const isOpen = athaladt && dontes === undefined;

@@ -24,9 +24,11 @@ export class LineView {
   bob = 0;
   /** The number of the first piece ahead; each begins at its number times its length. */
   first = 0;
-  /** The eye: metres to the right of the line, metres aside per metre ahead in its view, and metres along the line. */
+  /** The metres from the line to the eye, positive to the right. */
   private lat = 0;
+  /** How far the eye is turned to the right: metres aside for each metre ahead. */
   private turn = 0;
+  /** Where the eye is along the line, in metres. */
   private eye = 0;
   private readonly bends = new Float64Array(PIECES + 1);
 

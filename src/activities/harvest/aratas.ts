@@ -96,7 +96,7 @@ export function suhint(run: HarvestRun): StrikeResult {
   return { talalat, allapot: run.allapot };
 }
 
-/** The loot of the reaped rows. All players get the same `seed` there that day, so only their swings matter. */
+/** The loot of the reaped rows. All players have the same `seed` at a place on one day, so only their swings matter. */
 export function zsakmany({ rendek, levagott, maxSorozat, hibatlan }: HarvestRun, seed: number): Loot {
   if (levagott === 0) return { targyak: {}, xp: 0, hibatlan: false };
   const { loot } = cfg();

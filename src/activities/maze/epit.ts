@@ -60,7 +60,7 @@ function placeKey(grid: Digging, near: readonly number[], way: readonly number[]
   return aside ?? farthest(near, (cell) => cell !== door.a) ?? door.a;
 }
 
-/** Opens more walls, so that some ways form loops, but none past the door or into the key's cell. */
+/** Opens more walls, so that some ways form loops, but no way round the door, and none into the key's cell. */
 function openLoops(grid: Digging, near: readonly number[], key: number, count: number, random: () => number): void {
   const isBeforeDoor = (cell: number) => (near[cell] ?? -1) >= 0;
   for (let tries = count * TRIES, left = count; left > 0 && tries > 0; tries--) {

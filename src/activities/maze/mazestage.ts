@@ -53,8 +53,7 @@ interface Motion {
 interface Wall {
   x: number;
   z: number;
-  /** Runs north to south. */
-  isLong: boolean;
+  isNorthSouth: boolean;
 }
 
 const yawOf = (dir: Direction): number => (-dir * Math.PI) / 2;
@@ -69,7 +68,7 @@ function wallsOf(maze: MazeLayout): Wall[] {
       .filter((dir) => isDrawn[dir] && fal(maze, cell, dir))
       .map((dir) => {
         const [dx, dz] = IRANY[dir] as (typeof IRANY)[number];
-        return { x: (x + dx / 2) * CELLA, z: (z + dz / 2) * CELLA, isLong: dx !== 0 };
+        return { x: (x + dx / 2) * CELLA, z: (z + dz / 2) * CELLA, isNorthSouth: dx !== 0 };
       });
   });
 }
@@ -188,9 +187,9 @@ export class MazeStage extends DrawnStage {
       const look =
         variant === 0 ? this.surface(drawn.plain, plain, 0.92) : this.surface(drawn.adorned, disz[variant - 1], 0.92);
       const mesh = new InstancedMesh(shape, look, walls.length);
-      for (const [i, { x, z, isLong }] of walls.entries()) {
+      for (const [i, { x, z, isNorthSouth }] of walls.entries()) {
         place.position.set(x, MAGAS / 2, z);
-        place.rotation.y = isLong ? Math.PI / 2 : 0;
+        place.rotation.y = isNorthSouth ? Math.PI / 2 : 0;
         place.updateMatrix();
         mesh.setMatrixAt(i, place.matrix);
       }

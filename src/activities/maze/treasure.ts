@@ -55,7 +55,6 @@ export class Treasure {
     this.taken = performance.now();
   }
 
-  /** Opens, and shines. */
   open(): void {
     this.opensAt = performance.now() + CLOSED_MS;
   }

@@ -26,7 +26,7 @@ const GLADE = { fy: 0.45, horizontCel: 0.42 };
 const FOOT = 0.9;
 /**
  * Shares of the axe's picture. Of its height: `reach`, from the handle's end up to the edge. Of its width: `grip`, the
- * place of the handle's end, and `edge`, from there to the edge. `slim`: the width by the height until it has loaded.
+ * place of the handle's end, and `edge`, from there to the edge. `slim`: width / height, until it has loaded.
  */
 const AXE = { reach: 0.86, grip: 0.55, edge: 0.38, slim: 0.4 };
 /** Seconds that the tree creaks, and then falls. */

@@ -88,7 +88,7 @@ export function csap(run: WoodcutRun): StrikeResult {
   return { talalat, allapot: run.allapot };
 }
 
-/** The loot of a felled tree. All players get the same tree and `seed` there that day: only their strikes matter. */
+/** The loot of a felled tree. All players have the same tree and `seed` at a place on one day: only strikes matter. */
 export function zsakmany({ fa: kind, csapas, kell, hibatlan }: WoodcutRun, seed: number): Loot {
   const { loot, trees } = cfg();
   const draw = rng(hash(`favagas|zsakmany|${seed}`));

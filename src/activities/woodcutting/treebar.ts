@@ -4,7 +4,7 @@ import { percent } from '../../game/player/share';
 import type { WoodcutRun } from './favagas';
 import './treebar.css';
 
-/** The tree's name, a notch for each cut that it still takes, and the swings that are left. */
+/** The tree's name, a notch for each deep cut that it takes, and the swings that are left. */
 export function treeBar(tree: Readonly<WoodcutRun>, strikes: number): { node: HTMLElement; paint: () => void } {
   const notches = Array.from({ length: tree.kell }, () => element('i', {}, element('b')));
   const swings = element('span');

@@ -49,7 +49,7 @@ export interface AppleTicket {
   nonce: string;
   givenName?: string;
   familyName?: string;
-  /** Lets the server revoke the game's permission when the account is deleted. */
+  /** With it, a server that has a key from Apple can withdraw the game's permission when the account is deleted. */
   code?: string;
 }
 
@@ -266,7 +266,7 @@ export const changeEmail = (email: string, password: string): Promise<AuthResult
     return { email: user.email ?? '' };
   });
 
-/** Fires no event: the account is the same, and the caller reloads the game anyway. */
+/** Fires no event, since nothing on the page shows the account's language. */
 export const setLang = (lang: string): Promise<AuthResult> =>
   change('lang', { method: 'PATCH', body: { lang } }, (data) => (takeUser(data) ? {} : false));
 

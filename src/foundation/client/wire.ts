@@ -197,7 +197,7 @@ export interface ProgressBundle {
   eagle: number;
   /** The missions' own record; the larger revision wins. */
   missions?: { rev?: number };
-  /** Only sent to the server: the values on which both sides last agreed. The device hasn't changed equal ones. */
+  /** Only sent to the server: the values on which both sides last agreed. The device has changed those that differ. */
   agreed?: Partial<Stocks>;
   /** How often the player had started over when this game began. Absent if the server doesn't count this. */
   wipes?: number;
@@ -244,7 +244,7 @@ export interface Sums extends InventorySnapshot {
 export interface SumsChange {
   /** A change that is sent again, since no answer came, keeps its id, so that it counts only once. */
   id: string;
-  /** The id of the game on the device to which the change belongs. */
+  /** Identifies one game on one device. The server records its changes under this id. */
   ledger: string;
   /** The id of the last change that the server has answered. */
   told?: string;
@@ -307,7 +307,7 @@ export interface HeldPlace extends Omit<PlaceReport, 'lon' | 'lat'> {
 }
 
 export interface ClaimAnswer {
-  /** Another player took the place later than this claim. */
+  /** The claim came too late: another player has won the place since, or this player has given it up. */
   stale: boolean;
   place: { owner: string | null; owned_since: string | null };
 }

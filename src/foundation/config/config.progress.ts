@@ -37,7 +37,7 @@ export const PROGRESS = {
   level: { base: 100, ratio: 1.35, max: 30 },
   bonus: { hpPerLevel: 2, quizPerHourEvery: 5, rankGift: 20 },
   difficulty,
-  /** What a level requires besides experience. The last row whose `level` isn't higher applies. */
+  /** What a level requires besides experience. A level without a row of its own uses the last row before it. */
   require: [
     { level: 1, owned: 0, coins: 0 },
     { level: 3, owned: 1, coins: 0 },

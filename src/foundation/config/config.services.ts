@@ -35,7 +35,7 @@ export const MODELS = {
   downloadParallel: 3,
   downloadGiveUp: 4,
   preload: true,
-  /** Must exceed the length of `warmup` by a few. */
+  /** How many models may wait to be fetched. More than `warmup` has, which leaves room for the enemies nearby. */
   preloadMax: 32,
   preloadPauseMs: 600,
   memory: 3,

@@ -30,9 +30,9 @@ function absolute(server: string): string {
 }
 
 /**
- * The prefix of all stored keys. A game server that comes from the page's address, not from the build, gets keys of its
- * own: anybody can make such a link, and the server behind it must neither receive nor change the player's session and
- * game.
+ * The prefix of all stored keys. If the page's address names another game server than the build, that server gets keys
+ * of its own: anybody can make such a link, and the server behind it must neither receive nor change the player's
+ * session and game.
  */
 export function storePrefix(): string {
   const home = DEPLOYMENT.apiUrl;

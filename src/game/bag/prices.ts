@@ -5,7 +5,7 @@ import { hash, period, rng } from '../../foundation/rng';
 /** Whether the market buys anything. */
 export const enabled = (): boolean => CONFIG.market.sell.enabled;
 
-/** The number of the price period; at its end every price changes. */
+/** The number of the price period. Each period has its own prices. */
 export const day = (now = Date.now()): number => period(CONFIG.market.sell.hours, now);
 
 /** Coins for one piece: the same all period long, on every device. */

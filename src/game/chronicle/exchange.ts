@@ -1,4 +1,3 @@
-import { CONFIG } from '../../foundation/config/config';
 import { clearAt } from '../guards/guards';
 import { player } from '../player/player';
 import { kanonikus } from './key';
@@ -91,10 +90,10 @@ export function adoptServerState(key: string, verdict?: PlaceVerdict | null, now
   const isMine = verdict.status === 'mine';
   if (isMine === (place.owner === me)) return false;
 
-  const claim = lastOwnerChange(place);
-  // The correction is dated after the last claim, but not in the future.
+  const change = lastOwnerChange(place);
+  // The correction is dated after the last change of owner, but not in the future.
   const told = Date.parse(verdict.since ?? '') || now;
-  const at = Math.max((claim?.at ?? place.since) + 1, Math.min(Math.max(now, place.last), told));
+  const at = Math.max((change?.at ?? place.since) + 1, Math.min(Math.max(now, place.last), told));
   const rival = verdict.status === 'lost' && verdict.owner !== me ? verdict.owner : '';
   const owner = isMine ? me : rival || null;
   // The player's other devices get the same verdict, and must write the same row.
@@ -135,8 +134,7 @@ let renamedRows = 0;
 
 player.onRename((from, to) => {
   renamedRows = renameOwner(from, to);
-  // The server doesn't know the player by the default name: an owner with that name there is somebody else.
-  if (from !== CONFIG.profile.name) renameRemoteOwner(from, to);
+  renameRemoteOwner(from, to);
 });
 
 /** Renames the player. Returns the number of rows in the chronicle that now have the new name. */

@@ -61,7 +61,7 @@ export function load(): Log {
 
 let isRefused = false;
 
-/** Whether the log couldn't be stored for lack of space, so that it is lost when the game closes. */
+/** Whether the device refused to store the log, which is then lost when the game closes. */
 export const isLogUnsaved = (): boolean => isRefused;
 
 export function save(changed: Log): void {

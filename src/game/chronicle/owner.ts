@@ -9,7 +9,7 @@ export interface EffectiveOwner {
   owner: string | null;
   /** 0 without an owner. */
   since: number;
-  /** When the place last changed hands or was lost; 0 when it never was. */
+  /** When the place was last won or lost; 0 if it never was. */
   changed: number;
   claims: number;
   /** Only the server has reported this owner; the log doesn't have the claim yet. */

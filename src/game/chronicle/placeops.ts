@@ -99,7 +99,7 @@ function remove(sent: PlaceOp): boolean {
   return rest.length < ops.length;
 }
 
-/** Another player's later win, if the server's answer to a claim reports one. */
+/** The later win or loss that outdates a claim, if the server's answer reports one. */
 function overtakenBy({ status, data }: ApiResult): PlaceVerdict | null {
   if (status !== 200 || !isRecord(data) || data.stale !== true) return null;
   const { owner, owned_since } = isRecord(data.place) ? data.place : {};

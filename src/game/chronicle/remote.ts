@@ -1,5 +1,6 @@
 import type { AreaBox } from '../../foundation/client/api';
 import type { OwnedPlace } from '../../foundation/client/wire';
+import { CONFIG } from '../../foundation/config/config';
 import { registerClear, isRecord, storedRecord } from '../../foundation/stored';
 import type { GeoPoint } from '../../map/earth/geo';
 import { player } from '../player/player';
@@ -95,8 +96,10 @@ export function setRemoteArea(box: AreaBox, list: readonly OwnedPlace[], asked =
   return after.size !== before.size || [...after.values()].some(isNew);
 }
 
+/** Gives the places that the server listed for one player to another, or to nobody if `to` is empty. */
 export function renameRemoteOwner(from: string, to: string): void {
   const rows = [...tavoliTar().values()];
-  if (!rows.some(({ owner }) => owner === from)) return;
+  // The server doesn't know the player by the default name: an owner with that name there is somebody else.
+  if (from === CONFIG.profile.name || !rows.some(({ owner }) => owner === from)) return;
   tavoliMent(new Map(rows.map((row) => [row.k, row.owner === from ? { ...row, owner: to } : row])));
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { LonLat } from '../../map/file/types';
 import { csoportSzures, type Judged } from './csoport';
 
-/** Metres east and north of a point in a valley. */
+/** The position so many metres east and north of a fixed point. */
 const at = (x: number, y: number): LonLat => [
   9.5 + x / (111_320 * Math.cos((47.1 * Math.PI) / 180)),
   47.1 + y / 110_574,

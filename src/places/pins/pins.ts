@@ -45,6 +45,7 @@ const sight = new Sight();
 
 /** The places that may show now: all of them, or only those made by the game. Undefined while none may show. */
 let allowed: readonly PlaceItem[] | undefined;
+/** Whether `allowed` has only places made by the game, of whatever type. */
 let forageOnly = false;
 let rebuiltAt = -Infinity;
 let rankedAt: WorldPoint | undefined;

@@ -14,7 +14,7 @@ export interface Seen extends PixelPoint {
   opacity: number;
 }
 
-/** A mark fades from the first to the second amount of fog, but a far place can still be tapped. */
+/** Marks fade between these two amounts of fog, down to the opacity `least`: far places can still be tapped. */
 const FADE = { from: 0.4, to: 0.9, least: 0.35 };
 
 export function fogOpacity(fog: number): number {

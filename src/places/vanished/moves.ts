@@ -32,7 +32,7 @@ function isIn(patch: SurfacePatch, { lon, lat }: GeoPoint): boolean {
 
 /** Whether both can be the same place, described differently by a new edition of the map. */
 function isAlike(now: SurveyedPlace['place'], { type, name }: ReturnType<typeof partsOf>): boolean {
-  // Many a place gets its name, or loses it, while it stands where it stood.
+  // A new edition may add a place's name, or leave it out.
   if (now.type === type) return now.name === name || now.name === '' || name === '';
   // Early maps had every house of prayer as a church.
   return type === 'church' && now.type === 'monastery' && now.name === name;
@@ -44,7 +44,7 @@ function movesTo(spots: readonly SurveyedPlace[], held: LocatedPlace): Move[] {
   return spots.flatMap((to) => {
     const { place, patch } = to;
     if (!isAlike(place, before)) return [];
-    // In whole millimetres: often two pins of a wood are equally near, but for last digits in which browsers differ.
+    // In whole millimetres, since two pins of a wood are often equally near except for digits that differ by browser.
     const metres = Math.round(1000 * metersFrom(held, place)) / 1000;
     if (metres > MOVED && !(patch && isIn(patch, held))) return [];
     return { from: held.key, to, sameName: before.name !== '' && place.name === before.name, metres };

@@ -46,7 +46,7 @@ export interface Frame extends GameScene {
   /** Holds the words and the controls, and in the end the result. */
   foot: HTMLElement;
   playing: () => boolean;
-  /** One sentence on what happens now. */
+  /** Shows one sentence on what happens now. */
   log: (text: string) => void;
   /** Shows the one thing that is left to do, in place of the controls. */
   offer: (next: HTMLElement) => void;

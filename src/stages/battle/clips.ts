@@ -15,7 +15,7 @@ const STANDARD: ClipNames = { idle: 'Idle', walk: 'Walk', run: 'Run', attack: 'A
 const POSITION = '.position';
 /** Seconds in which one clip passes into the next. */
 const FADE = 0.18;
-/** A strike fills this share of the time until the next one, but is sped up `FASTEST` times at most. */
+/** A strike is sped up to fit into this share of the time until the next one, but `FASTEST` times at most. */
 const BEAT = 0.9;
 const FASTEST = 3;
 
@@ -57,7 +57,7 @@ export class Clips {
     this.hold();
   };
 
-  /** Plays a clip from its beginning, even if it is already playing. Without `loop`, it stays at its last picture. */
+  /** Plays a clip from its beginning, even if it is already playing. Without `loop`, it plays once. */
   play(role: Role, { loop = true, speed = 1 } = {}): void {
     const action = this.actions.get(role);
     if (!action) return;

@@ -28,7 +28,7 @@ const DEFAULTS: EmberSettings = {
 /** The longest step in seconds, so that the sparks don't leap when a hidden page is shown again. */
 const LONGEST_STEP = 0.05;
 
-/** Slow sparks need no more than 30 pictures in a second, and the page behind them rests. */
+/** The sparks are slow: 30 pictures per second are enough. */
 const SHORTEST_STEP_MS = 30;
 
 const isRole = (mood: string | undefined): mood is Role => mood !== undefined && Object.hasOwn(SZINEK, mood);
@@ -119,7 +119,7 @@ export class PopupEmbers {
     const dt = Math.min(LONGEST_STEP, (now - this.utolso) / 1000);
     this.utolso = now;
     this.ido += dt;
-    // Two rates without a common period: the wind repeats only after ten minutes.
+    // Two slow waves that are in step again only after ten minutes, so that the wind doesn't visibly repeat.
     const wind = (Math.sin(0.37 * this.ido) * 0.6 + Math.sin(0.13 * this.ido + 1.7) * 0.4) * this.cfg.wind;
     for (const canvas of this.vasznak.values()) canvas.rajzol(dt, wind, this.ido);
   };

@@ -14,7 +14,7 @@ const SHAKE = 24;
 const SOON_MS = 300;
 /** Seconds in which the picture fades in. */
 const FADE_IN = 0.2;
-/** Pixels of the page for each pixel painted beside the stage: so few look soft, and take next to no time. */
+/** Pixels of the page for each pixel painted beside the stage: a picture so coarse looks soft, and is fast to draw. */
 const COARSE = 50;
 
 /**

@@ -4,7 +4,7 @@ const MIN_GLB = 20;
 /** "glTF", read as a number. */
 const MAGIC = 0x46546c67;
 
-/** Whether these bytes are a whole model: a network's login page and a cut download are neither. */
+/** Whether these bytes are a whole model, not a network's login page or a download that broke off. */
 export function isGlb(bytes: ArrayBuffer): boolean {
   if (bytes.byteLength < MIN_GLB) return false;
   const header = new DataView(bytes);

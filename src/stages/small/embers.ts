@@ -18,10 +18,11 @@ export interface EmberSettings {
   max?: number;
 }
 
+/** `launch` gets `fel` and `meret` as shares of the figure's height, and turns them into metres. */
 interface Flight {
-  /** How far it rises in a second: in metres, but `launch` gets a share of the figure's height. */
+  /** How far the ember rises in a second. */
   fel: number;
-  /** How strongly the wind moves it. */
+  /** How strongly the wind moves the ember. */
   kitett: number;
   meret: number;
 }

@@ -13,7 +13,7 @@ interface Sound {
 export type Layer = Sound & ({ tone: OscillatorType } | { noise: BiquadFilterType; q?: number });
 
 const TONE_RISE = 0.01;
-/** As good as silent: an exponential fall never reaches nothing. */
+/** As good as silent: an exponential fall never reaches 0. */
 const SILENT = 0.0001;
 
 /** White noise that thins out towards its end. */

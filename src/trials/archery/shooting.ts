@@ -21,7 +21,7 @@ export interface ShootingPlan extends Pick<Game, 'texts' | 'wide' | 'onCountdown
   /** Shown beside the clock. */
   bar: HTMLElement;
   swing: Swing;
-  /** Whether the crosshair starts in the middle of the mark or far out. */
+  /** Whether the crosshair starts near the middle of the mark or far out. */
   crosshairStart: 'near' | 'far';
   /** The mark that the crosshair circles, or undefined while there is nothing to aim at. */
   mark: () => ScreenEllipse | undefined;

@@ -24,8 +24,9 @@ import { battleKeys } from './keys';
 import { mountEnemyModel } from './mount';
 import './battle.css';
 
-/** From the deadly blow, so that it is seen, to the words that announce the death, and from there to the result. */
+/** From the deadly blow to the announcement of the death, so that the blow is seen. */
 const STRUCK_MS = 800;
+/** From that announcement to the result. */
 const FALLEN_MS = 1500;
 
 export const renderBattle: TrialScreen = (host, card, { place }) => {

@@ -35,7 +35,7 @@ export function mountEnemyModel<Stage extends BattleStage>(
   const { pool, sparks, embers, attackMirror } = CONFIG.enemies;
   let stage: Stage | undefined;
   let glows = false;
-  let standing: 'waits' | 'fights' | 'falls' | 'past' = 'waits';
+  let phase: 'waits' | 'fights' | 'falls' | 'past' = 'waits';
   let arrived: LoadedModel | undefined;
 
   const showStandIn = () => {
@@ -45,7 +45,7 @@ export function mountEnemyModel<Stage extends BattleStage>(
   const show = (model: LoadedModel) => {
     standIn.remove();
     arrived = model;
-    if (standing === 'falls') {
+    if (phase === 'falls') {
       setBusy(box, false);
       return;
     }
@@ -65,8 +65,8 @@ export function mountEnemyModel<Stage extends BattleStage>(
     }
     stage.onLost = showStandIn;
     stage.glow(glows);
-    if (standing === 'past') stage.emlek();
-    else if (standing === 'fights') stage.fightStart();
+    if (phase === 'past') stage.emlek();
+    else if (phase === 'fights') stage.fightStart();
   };
 
   setBusy(box, true);
@@ -89,12 +89,12 @@ export function mountEnemyModel<Stage extends BattleStage>(
       stage?.glow(on);
     },
     fight() {
-      standing = 'fights';
+      phase = 'fights';
       stage?.fightStart();
     },
-    markBeaten: () => void (standing = 'falls'),
+    markBeaten: () => void (phase = 'falls'),
     showAsMemory() {
-      standing = 'past';
+      phase = 'past';
       if (stage) stage.emlek();
       else if (arrived && !run.over) show(arrived);
     },

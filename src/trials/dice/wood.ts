@@ -38,7 +38,7 @@ function knot(pen: Pen, x: number, y: number): void {
 
 let painted: Texture | undefined;
 
-/** Planks on which many a mug has stood. Painted once for all stages. */
+/** Planks with the rings that mugs have left. Painted once for all stages. */
 export const faTextura = (): Texture =>
   (painted ??= makeTexture(SIDE, SIDE, (pen) => {
     const rnd = magos(4242);

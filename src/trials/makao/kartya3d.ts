@@ -267,7 +267,7 @@ export class CardStage extends TableStage {
     for (const [i, { mesh, to }] of this.dobott.entries()) mesh.position.y = to.at.y = heightIn(i);
   }
 
-  /** The place of the player's hand, just below the picture, whose lower edge moves away with the camera. */
+  /** The place of the player's hand, just below the picture: the farther the camera, the farther down that is. */
   private handHely(): Vector3 {
     return new Vector3(randFloatSpread(0.05), 0.08, 0.38 * this.distance);
   }

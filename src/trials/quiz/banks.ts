@@ -5,7 +5,7 @@ import { fetchDict, LOCALE } from '../../foundation/text/strings';
 
 let loading: Promise<void> | undefined;
 
-/** Loads the questions in the player's language, and the English ones if some are missing. A later call tries again. */
+/** Loads the questions in the player's language, and English ones if some are missing. A new call retries failures. */
 export function loadBanks(): Promise<void> {
   loading ??= load().finally(() => (loading = undefined));
   return loading;

@@ -101,7 +101,7 @@ export const renderQuiz: TrialScreen = async (host, card, { place, title }) => {
     clock.node.remove();
     body.replaceChildren();
     const all = questions.length;
-    // A wrong answer has ended the round before this, so the condition always holds.
+    // Always `reward`: a wrong answer would have ended the round, so all answers were right.
     const coins = all >= Math.min(rewardMin, all) ? reward : 0;
     const what = { kind: 'quiz', quiz: title } as const;
     winTrial(body, card, place, {

@@ -13,7 +13,7 @@ import { glow, lightTexture } from '../../stages/small/light';
 import { SmallStage, type SmallStageOptions } from '../../stages/small/smallstage';
 import { candle, flame, tankard } from './props';
 
-/** What the player must see, and where the things stand that only adorn the table. Metres; z grows to the player. */
+/** What the player must see, and the places of the table's decorations. Metres; z grows towards the player. */
 export interface TableView {
   aim: Vector3Like;
   inView: readonly Vector3Like[];

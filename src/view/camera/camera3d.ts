@@ -211,7 +211,7 @@ export class TpsCamera implements Controlled {
     this.readSize();
     this.dist *= this.h / h;
     this.distT *= this.h / h;
-    // Applies the limits again: a larger window may not zoom out as far.
+    // Applies the limits again: a larger window can't zoom out as far.
     zoomIn(this, 0);
     this._apply();
     this.measure();

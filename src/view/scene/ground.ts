@@ -21,7 +21,7 @@ export class Ground {
     private readonly theme: Theme,
     light: LevelLight,
   ) {
-    // Coloured like the tiles, so that one shader serves both.
+    // With vertex colours, as the tiles have them, so that one shader serves both.
     const plane = new PlaneGeometry().setAttribute('color', new BufferAttribute(new Float32Array(12).fill(1), 3));
     this.plain = levelMaterial(light);
     this.mesh = new Mesh(plane, this.plain);

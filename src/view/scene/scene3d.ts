@@ -168,8 +168,7 @@ export class MapScene {
 
   /** `screen` is the view's height in metres. Returns whether the names look different now. */
   updateLabels(focus: WorldPoint, screen: number, camera?: PerspectiveCamera, pins?: readonly PinSpot[]): boolean {
-    // Names beyond the far plane are hidden. Each frame moves the plane to where fog hides names, since a moving camera
-    // resets it.
+    // Names beyond the far plane are hidden: while they are chosen, the plane lies where the fog makes them illegible.
     if (camera) this.fitDepthRange(camera, LEGIBLE);
     const changed = this.labels.update(focus, screen, camera, pins, this.showLabels ? this.player.boxes : []);
     // The player's marker is shown even in thicker fog.

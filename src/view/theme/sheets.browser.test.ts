@@ -6,7 +6,7 @@ import { Theme } from './theme3d';
 let link: HTMLLinkElement;
 afterEach(() => link.remove());
 
-async function wear(sheet: string): Promise<void> {
+async function applySheet(sheet: string): Promise<void> {
   link = element('link', { attributes: { rel: 'stylesheet', href: `/themes/${sheet}.css` } });
   const loaded = new Promise((resolve, reject) => {
     link.addEventListener('load', resolve);
@@ -28,7 +28,7 @@ const isBlack = (color: RgbaColor | null) => color !== null && color.r + color.g
 
 /** Layers whose colour is missing in the sheet would be drawn black. */
 test.each(['medieval', 'winter', 'classic'])('the %s sheet has every colour of the map', async (sheet) => {
-  await wear(sheet);
+  await applySheet(sheet);
   const theme = new Theme();
   const layers = drawnLayers();
   const black = layers.filter(({ group, subtype }) => {

@@ -5,7 +5,7 @@ export interface Rgb {
   b: number;
 }
 
-/** The direction by which a face is lit, whichever way its triangles face. */
+/** A face's normal, for its light. The engine reverses it where the back of a triangle is seen, as on roofs. */
 export interface Normal {
   x: number;
   y: number;

@@ -75,7 +75,7 @@ export function showNotice(options: NoticeOptions = {}): () => void {
   const { kind = 'good', action, keepPoi = false, sorozat, legend } = options;
   if (!keepPoi) closePlaceCard();
 
-  /** Closes the notice before anything else: the next one may open in its place. */
+  /** A button that closes the notice before it calls `go`, which may open the next notice. */
   const closingButton = (id: string, label: string, isMain: boolean, go?: () => void) =>
     button(
       label,
