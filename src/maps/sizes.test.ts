@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { loadStrings } from '../foundation/text/strings';
-import { mostFrequent } from './owned';
+import { mostFrequent } from './mostfrequent';
 import { mb, meretFelirat, progressOf } from './sizes';
 
 test.each([

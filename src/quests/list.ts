@@ -9,7 +9,7 @@ import { trials, type TrialAt, type TrialScreen } from './catalogue';
 import { guardScreen } from './guards/guardscreen';
 import { missingQuests, questTitle, type QuestDef } from './offers';
 import { quizQuota } from './quota';
-import { refreshHolder } from './scout';
+import { refreshHolder } from './refreshholder';
 import './list.css';
 
 const MINUTE_MS = 60_000;

@@ -11,7 +11,7 @@ import { closePoiPopup, showPoiPopup } from '../../places/card/card';
 import { spot } from '../../places/testing';
 import type { BoardPlace } from '../../places/types';
 import { missionGame, missionGames } from '../../quests/catalogue';
-import { endMissionGame } from '../../quests/errand';
+import { endMissionGame } from '../../quests/missionend';
 import { setViewer, type Viewer } from '../../view/live';
 import { fetchParts, lazyPart as later } from '../../windows/part';
 import { flash } from '../../windows/status';

@@ -15,7 +15,7 @@ import { doors } from '../../windows/doors';
 import { showNotice } from '../../windows/notice/notice';
 import { artIcon } from '../../windows/pictures';
 import { flash } from '../../windows/status';
-import { refreshHolder } from '../scout';
+import { refreshHolder } from '../refreshholder';
 import './guardscreen.css';
 
 function guardsLine(place: MapPlace): string {

@@ -3,7 +3,7 @@ import { nativ } from '../../platform/platform';
 import { FRESH, fileOf } from './address';
 import { appStore } from './appstore';
 import { cacheStore } from './cachestore';
-import { sharedRequests } from './joined';
+import { sharedRequests } from './sharedrequests';
 import { modelList } from './list';
 
 export interface ModelBytes {

@@ -2,7 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import { nativ } from '../../platform/platform';
 import { fileOf } from './address';
 import { appLetolt, appLista } from './appstore';
-import { sharedRequests } from './joined';
+import { sharedRequests } from './sharedrequests';
 import { modelList } from './list';
 
 export interface MissingModels {

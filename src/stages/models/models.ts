@@ -3,7 +3,7 @@ import { MeshoptDecoder } from 'three/examples/jsm/libs/meshopt_decoder.module.j
 import { GLTFLoader } from 'three/examples/jsm/loaders/GLTFLoader.js';
 import { CONFIG } from '../../foundation/config/config';
 import { markBroken, modelBytes } from './bytes';
-import { sharedRequests } from './joined';
+import { sharedRequests } from './sharedrequests';
 import type { LoadedModel } from './types';
 
 const loader = new GLTFLoader().setMeshoptDecoder(MeshoptDecoder);

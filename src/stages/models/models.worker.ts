@@ -1,6 +1,6 @@
 import { closeQuietly, openSync, storeRoot, writeWhole } from '../../map/worker/filestore';
 import { downloadGlb } from './glb';
-import { sharedRequests } from './joined';
+import { sharedRequests } from './sharedrequests';
 import { MODEL_FOLDER, type ModelWorkerReply, type ModelWorkerRequest, type Outcome } from './messages';
 
 const folder = async () => (await storeRoot()).getDirectoryHandle(MODEL_FOLDER, { create: true });

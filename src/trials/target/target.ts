@@ -11,7 +11,7 @@ import type { ScreenRun } from '../../places/card/run';
 import type { CardContext } from '../../places/card/screen';
 import type { BoardKind } from '../../places/made/boards';
 import { missionGame } from '../../quests/catalogue';
-import { endMissionGame } from '../../quests/errand';
+import { endMissionGame } from '../../quests/missionend';
 import { sfx } from '../../stages/sound/audio';
 import { flatMark } from '../archery/flat';
 import type { Aim, ScreenEllipse } from '../archery/orbit';

@@ -1,5 +1,5 @@
 import type { ActiveMission } from '../../game/missions/state';
-import { endMissionGame } from '../../quests/errand';
+import { endMissionGame } from '../../quests/missionend';
 import type { Table } from './table';
 import type { TableStage } from './tablestage';
 

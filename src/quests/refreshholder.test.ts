@@ -15,7 +15,7 @@ test('a place that a rival took and guards meanwhile isn’t won for its old pri
 
   for (const kind of ['quiz', 'riddle'] as const) chronicle.record(mill, { kind }, now - 90_000);
   expect(chronicle.siegeState(mill).leftBy).toEqual(wins(0, 1, 0));
-  const { refreshHolder } = await import('./scout');
+  const { refreshHolder } = await import('./refreshholder');
   await refreshHolder(mill);
   expect(chronicle.record(mill, { kind: 'battle' }, now).claimedNow).toBe(false);
   expect(chronicle.siegeState(mill)).toMatchObject({ owner: 'Bors', leftBy: wins(2, 1, 2) });
@@ -31,7 +31,7 @@ test('an answer that was asked for before a place was lost doesn’t tell who ha
     chronicle.adoptServerState(MILL, { status: 'lost', owner: 'Bors' }, now);
     return [200, { places: [before] }];
   });
-  const { refreshHolder } = await import('./scout');
+  const { refreshHolder } = await import('./refreshholder');
   await refreshHolder(mill);
   expect(chronicle.ownerOf(mill)?.name).toBe('Bors');
   await refreshHolder(mill);
