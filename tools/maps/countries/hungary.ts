@@ -308,7 +308,7 @@ function motorway(land: Land): void {
   const lanes = [LANE, -LANE].map((by) => beside(line, by));
   for (const [i, lane] of lanes.entries()) {
     land.line(i ? lane : lane.toReversed(), { highway: 'motorway', oneway: 'yes' });
-    // Each slip road leaves its carriageway well before the bridge and ends on the road beyond the fence.
+    // Each slip road joins its carriageway well away from the bridge, and the road outside the fence.
     const bridge = lane.findIndex((point) => point.x > (JUNCTION[i]?.x ?? 0));
     const onRoad = JUNCTION[i];
     for (const away of [-6, 6]) {

@@ -187,7 +187,7 @@ interface Corner {
   lat: number;
 }
 
-/** A place relative to a tile's corner, in whole millionths, so that all tiles that hold the place decode it alike. */
+/** A place relative to a tile's corner, in whole millionths: readers get it back by rounding to a millionth. */
 const fromCorner = ([lon, lat]: LonLat, corner: Corner): Corner => ({
   lon: Math.round(micro(lon) - corner.lon),
   lat: Math.round(micro(lat) - corner.lat),

@@ -25,7 +25,7 @@ const SHOWN_FROM: [key: string, values: string[], zoom: number][] = [
   ['building', [], 15],
 ];
 
-/** The first zoom with everything that has no row, such as most points of interest. */
+/** The zoom for features without a row, such as most points of interest. */
 const SHOWN_CLOSE = 14;
 
 export function shownFrom(tags: FeatureTags): number {

@@ -46,7 +46,7 @@ export function cutNeeded(outline: readonly Point[], grain: Grain): Cut | undefi
   return across || width > 1.5 * grain.depth ? { across, frame, width } : undefined;
 }
 
-/** A cut from border to border that follows the shape of the land, or nothing if the cut would be too crooked. */
+/** A cut from border to border that follows the shape of the land, or nothing if another border is in its way. */
 export function cutThrough(
   outline: readonly Point[],
   cut: Cut,

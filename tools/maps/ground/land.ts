@@ -129,7 +129,7 @@ export class Land {
     this.way(curve([from, plus(between(from, place, 0.5), aside), place], 25), kind);
   }
 
-  /** Spots on the pavement where streets of houses meet. */
+  /** Spots on the pavement at the T-junctions of streets with houses. */
   corners(): Point[] {
     const nodes = new Set(
       this.network.lines.filter(({ kind }) => WAYS[kind.kind].hasHouses).flatMap((line) => line.nodes),
@@ -138,7 +138,7 @@ export class Land {
       .filter((node) => node.edges.length === 3 && node.edges.every(({ line }) => WAYS[line.kind.kind].hasHouses))
       .map((node) => {
         const rays = node.edges.map((edge) => unit(minus(otherEnd(edge, node), node)));
-        // At a T-junction there is most room opposite the street that ends there.
+        // There is most room opposite the street that ends at the junction.
         return minus(node, times(unit(rays.reduce(plus)), 6));
       });
   }

@@ -33,7 +33,7 @@ export const WAYS = {
   shore: { half: 2, hasHouses: false, joins: false },
   /** Separates two gardens or fields. */
   hedge: { half: 1, hasHouses: false, joins: true },
-  /** The edge of something that no way crosses or ends on. */
+  /** An undrawn line on which no street ends, such as the map's frame or a motorway's fence. */
   border: { half: 1, hasHouses: false, joins: false },
 } as const satisfies Record<string, WayKind>;
 
