@@ -85,7 +85,7 @@ test('the marker stands still in a noisy position, and the map turns with the wa
   const panned = Date.now();
   await setClock(panned);
   await pan(page);
-  // With the east at the top, a finger that moves to the right moves the map to the south.
+  // The east is at the top, so a finger that moves to the right brings what lies further north into view.
   for (const east of [17.6209, 17.6212]) expect(await goTo(east)).toMatch(/47\.051\d\d\/17\.620/);
   await setClock(panned + 8000);
   await goTo(17.6215);

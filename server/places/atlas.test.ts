@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { OwnedPlace } from '../../src/foundation/client/wire';
+import type { PlaceWithOwner } from '../../src/foundation/client/wire';
 import { rng } from '../../src/foundation/rng';
 import { createAccount } from '../accounts/store';
 import { testServer } from '../testing';
@@ -36,7 +36,7 @@ test('an answer has the places within the box, whatever changed since the last o
        WHERE released = 0 AND lon BETWEEN ? AND ? AND lat BETWEEN ? AND ? ORDER BY key`,
       [west, east, south, north],
     );
-    const { places } = answer.json<{ places: OwnedPlace[] }>();
+    const { places } = answer.json<{ places: PlaceWithOwner[] }>();
     const found = places.map((known) => ({ key: known.key, owner: known.owner, lon: known.lon, lat: known.lat }));
     expect(found.toSorted((a, b) => (a.key < b.key ? -1 : 1))).toEqual(expected);
   }

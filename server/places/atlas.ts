@@ -1,4 +1,4 @@
-import type { OwnedPlace } from '../../src/foundation/client/wire';
+import type { PlaceWithOwner } from '../../src/foundation/client/wire';
 import type { Database, Table } from '../core/database';
 import { COUNT, iso } from '../players/fields';
 
@@ -43,7 +43,7 @@ const PLACES = `SELECT places.rowid AS n, key, accounts.name AS owner, since, cl
   FROM places JOIN accounts ON accounts.id = holder
   WHERE ${cellIn('')} = ? AND released = 0 AND places.rowid > ? ORDER BY places.rowid LIMIT ${PAGE}`;
 
-type Row = Omit<OwnedPlace, 'owned_since'> & { n: number; since: number };
+type Row = Omit<PlaceWithOwner, 'owned_since'> & { n: number; since: number };
 
 interface Entry {
   n: number;
@@ -53,7 +53,7 @@ interface Entry {
 }
 
 function entryOf({ n, key, owner, since, claims, lon, lat }: Row): Entry {
-  const place: OwnedPlace = { key, owner, owned_since: iso(since), claims, lon, lat };
+  const place: PlaceWithOwner = { key, owner, owned_since: iso(since), claims, lon, lat };
   return { n, lon, lat, json: JSON.stringify(place) };
 }
 

@@ -9,6 +9,7 @@ export interface Reign {
   holder: string;
   /** When the holder gave it up, by the holder's own clock; 0 while it's held, 1 if the time is unknown. */
   released: number;
+  /** When the holder won the place; a time in the future is replaced by the server's own. */
   since: number;
   /** When the holder won the place, by the holder's own clock, which may run ahead. */
   claimed_at: number;

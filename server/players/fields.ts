@@ -2,7 +2,8 @@ import { LAST_MOMENT, LENGTHS, MAX_COUNT } from '../../src/foundation/bounds';
 
 export { LAST_MOMENT };
 
-/** Schemas for members that occur in the request bodies of several parts of the game. */
+// Schemas for members that occur in the request bodies of several parts of the game.
+
 export const text = (maxLength: number, minLength = 0) => ({ type: 'string', minLength, maxLength });
 
 /** The longest upload, in bytes: several times what the game sends, and still quickly read. */

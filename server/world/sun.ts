@@ -7,7 +7,7 @@ const sin = (degrees: number) => Math.sin((degrees * Math.PI) / 180);
 const cos = (degrees: number) => Math.cos((degrees * Math.PI) / 180);
 const toDegrees = (radians: number) => (radians * 180) / Math.PI;
 
-/** Where the sun stands at `at` (unix seconds): its declination, and how far a sundial runs ahead of the clock, in seconds. */
+/** The sun's declination at `at` (unix seconds), and how many seconds a sundial is then ahead of the clock. */
 export function sunPosition(at: number): { declination: number; dialAhead: number } {
   const days = (at - J2000) / DAY;
   const meanLongitude = 280.46 + 0.9856474 * days;

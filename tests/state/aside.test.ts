@@ -43,7 +43,7 @@ const signIn = (device: Device, { id }: Account) =>
     await engine.idle();
   });
 
-/** Wins a place of this name, and `n` coins, mercenaries and items. Chooses a picture, too. */
+/** Wins a place of this name, and `n` coins, mercenary-days and items. Chooses a picture, too. */
 function win(device: Device, name: string, n: number): void {
   clock.now += HOUR;
   device.run(({ player, guards, bag, chronicle, avatar }) => {

@@ -83,7 +83,7 @@ export async function openWorld() {
       await app.inject({ method: 'POST', url: '/test/next', payload: { path, ...mishap } });
     }
     const [answer] = await Promise.allSettled([network(url, init)]);
-    const { game: told } = history;
+    const { game: heldGame } = history;
     if (path === '/me/data') noteWipe(searchParams.get('id') ?? '');
     if (!history.calm && draw(10) === 0) {
       story.push(`${side.name} waits for ${path}, and meanwhile:`);
@@ -101,7 +101,7 @@ export async function openWorld() {
     // The device takes no more answers for a game that the player has wiped meanwhile.
     const isCurrent = side.device.run(({ syncState }) => syncState().owed[history.player.id]) === undefined;
     if (path === '/me/progress' && answer.value.ok && isCurrent) {
-      if (side.game !== told) Object.assign(side, { game: told, health: undefined });
+      if (side.game !== heldGame) Object.assign(side, { game: heldGame, health: undefined });
       else if (init.method === 'PUT') {
         const { hp } = JSON.parse(init.body as string) as ProgressBundle;
         if (side.health === hp) delete side.health;
@@ -308,7 +308,7 @@ export async function openWorld() {
     // What one device saves reaches the other only at its next visit.
     for (let round = 0; round < 6; round++) {
       for (const side of sides) {
-        // A device compares its places with the server's only once after each start.
+        // After a restart a device has only what it has stored.
         await side.device.restart();
         await visit(side);
       }

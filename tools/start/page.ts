@@ -27,7 +27,7 @@ function isUpToDate(settings: string): boolean {
   }
 }
 
-/** Packages the page if anything changed. Otherwise players would download it anew after each restart. */
+/** Packages the page if anything changed. An unchanged one is kept, so that players needn't download it again. */
 export async function packagePage(): Promise<void> {
   if (isUpToDate(JSON.stringify(deploymentFromEnv()))) return;
   // In a process of its own, which frees its memory when it ends.

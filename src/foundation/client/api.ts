@@ -2,7 +2,7 @@ import { CONFIG } from '../config/config';
 import type { EndpointKey } from '../config/config.paths';
 import { netRefresh, setNetQuiet, withNet } from '../page/loading';
 import { asText, isRecord } from '../stored';
-import type { GuardsReport, LeaderboardAnswer, OwnedPlace, PlaceState, SiegeReport, WipeAnswer } from './wire';
+import type { GuardsReport, LeaderboardAnswer, PlaceWithOwner, PlaceState, SiegeReport, WipeAnswer } from './wire';
 
 /** A key of the endpoint table, with or without a query, or a plain path. */
 export type PathOrKey = EndpointKey | `${EndpointKey}?${string}` | `/${string}`;
@@ -190,10 +190,10 @@ export interface AreaBox {
 }
 
 /** Every owned place in the box, or null if the server sent no list. */
-export async function placesArea({ minLon, minLat, maxLon, maxLat }: AreaBox): Promise<OwnedPlace[] | null> {
+export async function placesArea({ minLon, minLat, maxLon, maxLat }: AreaBox): Promise<PlaceWithOwner[] | null> {
   const bbox = [minLon, minLat, maxLon, maxLat].map((degrees) => degrees.toFixed(5)).join(',');
   const places = member(await call(`area?bbox=${bbox}`, { auth: false }), 'places');
-  return Array.isArray(places) ? (places as OwnedPlace[]) : null;
+  return Array.isArray(places) ? (places as PlaceWithOwner[]) : null;
 }
 
 /** Reports a win on another player's place; true if the server has now notified the owner. */

@@ -92,7 +92,7 @@ export interface LeaderboardAnswer {
   disabled?: boolean;
 }
 
-export interface OwnedPlace {
+export interface PlaceWithOwner {
   key: string;
   owner: string;
   owned_since: string;

@@ -1,5 +1,5 @@
 import type { AreaBox } from '../../foundation/client/api';
-import type { OwnedPlace } from '../../foundation/client/wire';
+import type { PlaceWithOwner } from '../../foundation/client/wire';
 import { CONFIG } from '../../foundation/config/config';
 import { registerClear, isRecord, storedRecord } from '../../foundation/stored';
 import type { GeoPoint } from '../../map/earth/geo';
@@ -69,7 +69,7 @@ const isInside = ({ lon = NaN, lat = NaN }: Partial<GeoPoint>, box: AreaBox, mar
  * The places in the box that the log gives to rivals, marked as free: the server lists only places that are held. Those
  * at the edge are left out, since the server may have them just outside the box.
  */
-const rivalsAsFree = (box: AreaBox, log: Log): OwnedPlace[] =>
+const rivalsAsFree = (box: AreaBox, log: Log): PlaceWithOwner[] =>
   [...log]
     .filter(([, place]) => rivalSince(place) !== undefined && isInside(place, box, MAP_SHIFT_DEGREES))
     .map(([key, { lon = 0, lat = 0 }]) => ({ key, owner: '', owned_since: '', claims: 0, lon, lat }));
@@ -78,7 +78,12 @@ const rivalsAsFree = (box: AreaBox, log: Log): OwnedPlace[] =>
  * Takes over the owners that the server listed for the box. `asked`: the log at the time of the request, since later
  * changes in the log are newer than the answer. True when an owner or a reign changed.
  */
-export function setRemoteArea(box: AreaBox, list: readonly OwnedPlace[], asked = load(), now = Date.now()): boolean {
+export function setRemoteArea(
+  box: AreaBox,
+  list: readonly PlaceWithOwner[],
+  asked = load(),
+  now = Date.now(),
+): boolean {
   const before = tavoliTar();
   const reignAt = (key: string) => rivalSince(asked.get(key));
   const after = new Map([...before].filter(([key, row]) => !isInside(row, box) || reignAt(key) !== undefined));

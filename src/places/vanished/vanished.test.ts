@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { OwnedPlace } from '../../foundation/client/wire';
+import type { PlaceWithOwner } from '../../foundation/client/wire';
 import { fakeServer } from '../../foundation/testing/fakeserver';
 import { conquer, MILL, mill, startChronicle } from '../../game/chronicle/testing';
 import { lat2ty, lon2tx } from '../../map/earth/geo';
@@ -52,7 +52,7 @@ afterEach(() => void vi.unstubAllGlobals());
 const PLAIN = { mills: {}, failed: '', empty: '', published: ['hu'], near: ['hu'], card: false };
 
 /** A device whose player holds these mills, while the server tells of others. */
-async function start(held: readonly (typeof mill)[], others: readonly OwnedPlace[] = []) {
+async function start(held: readonly (typeof mill)[], others: readonly PlaceWithOwner[] = []) {
   const game = await startChronicle();
   fakeServer(({ url }) => (url.includes('/places/area') ? [200, { places: others }] : null));
   const { initPoiTypes } = await import('../list/placetypes');
