@@ -33,7 +33,7 @@ test.each(['{"day":"2026-10-20","done":5}', '[]', '{"day'])('%s reads as an empt
   expect(record.get(at('12:00'))).toMatchObject({ done: [] });
 });
 
-test('a record may name its date otherwise, and hold nothing but its own members', () => {
+test('a record can have another key for its date, and stores only its own values', () => {
   const store = fakeStore();
   const record = dayRecord({ name: 'wells', date: 'nap', read: ({ kutak = [] }) => ({ kutak: kutak as string[] }) });
   record.set({ kutak: ['w|1,2'] }, at('12:00'));

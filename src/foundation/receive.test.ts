@@ -26,7 +26,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('an answer that moves may take hours, and one that stops fails after a minute', async () => {
+test('a download may take hours, but fails after a minute without data', async () => {
   const answer = await receive('map');
   expect(answer.status).toBe(206);
   const reader = answer.body?.getReader();

@@ -22,7 +22,7 @@ test.each([
   expect(visits().get()).toEqual(value);
 });
 
-test('a refused write lives on for the run, so that nothing is paid twice, and goes with a clear', () => {
+test('a value that can’t be stored is kept in memory until it is cleared', () => {
   const store = fakeStore({ 'kestrine.missions': '{"v":2,"days":1}' });
   const record = visits();
   store.full = true;
@@ -38,7 +38,7 @@ test('a refused write lives on for the run, so that nothing is paid twice, and g
   expect(store.entries.get('kestrine.missions')).toBe('{"v":2,"days":3}');
 });
 
-test('a game that was put aside makes room for the one that is played', () => {
+test('a full store deletes the game that was put aside', () => {
   const store = fakeStore({ 'kestrine.aside': '{}' });
   vi.spyOn(store, 'setItem').mockImplementation((key, value) => {
     if (store.entries.has('kestrine.aside')) throw new Error('The store is full.');

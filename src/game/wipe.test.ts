@@ -21,7 +21,7 @@ test.each([
   ['wipe', [...KEPT, 'daily']],
   ['deletion', STAYS],
   ['handover', [...KEPT, ...DAYS, ...NOTICES]],
-] as const)('a %s ends the game and leaves the device its own', async (ending, kept) => {
+] as const)('a %s deletes the game, not the device’s data', async (ending, kept) => {
   const device = await startChronicle(
     {
       ...Object.fromEntries(Object.values(STORED).flatMap((room) => Object.keys(room).map((name) => [name, 'x']))),

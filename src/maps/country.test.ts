@@ -9,7 +9,7 @@ vi.mock('./updates', () => ({ checkMapUpdate: check }));
 
 beforeEach(() => void vi.useFakeTimers({ now: 10_000_000 }));
 
-test('looks once a minute, and a crossed border asks for a newer map', async () => {
+test('a new country triggers a map check, at most once a minute', async () => {
   const steps = [
     { after: 0, code: 'hu', looks: 1, checks: 0 },
     { after: 30, code: 'at', looks: 1, checks: 0 },

@@ -18,7 +18,7 @@ class Page extends EventTarget {
 
 afterEach(() => void vi.unstubAllGlobals());
 
-test('the screen stays on while the first map comes, also after a look at something else', async () => {
+test('the screen stays on during the first download, even after the page was hidden', async () => {
   const page = new Page();
   const locks: { released: boolean }[] = [];
   const request = async () => {

@@ -28,7 +28,7 @@ test.each([
   ['another is lost', ['at', 'hu'], ['hu'], [], ['hu']],
   ['all are lost', ['at', 'hu'], [], ['hu'], ['hu']],
   ['a new download has taken the place of an older version’s map', ['hu', 'legacy'], ['hu'], [], ['hu']],
-])('%s', async (_, open, readable, offered, kept) => {
+])('checked maps: %s', async (_, open, readable, offered, kept) => {
   const maps = open.map((code) => ({ code, country: code === 'legacy' ? 'hu' : code }));
   Object.assign(device, { maps, readable, offered: [] });
   expect(await mendMaps()).toBe(readable.length < open.length);

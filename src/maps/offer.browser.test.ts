@@ -14,7 +14,7 @@ vi.mock('./download', () => ({
 const click = (id: string) => document.getElementById(id)?.click();
 const shutsOut = () => document.querySelector('#offer:modal') !== null;
 
-test('whoever can’t get a map that the game insists on may put it off and plays on', async () => {
+test('a mandatory map that fails to download can be put off', async () => {
   const elutasit = vi.fn();
   showOffer('hu', {
     tellsSize: true,
@@ -30,7 +30,7 @@ test('whoever can’t get a map that the game insists on may put it off and play
   expect([document.getElementById('offer'), elutasit.mock.calls.length]).toEqual([null, 1]);
 });
 
-test('whoever waits for it longer than a minute plays on while it comes, and can’t give it up', async () => {
+test('after a minute the player can play on while a mandatory map loads, but not cancel it', async () => {
   vi.useFakeTimers();
   network.download = () => new Promise((resolve) => (network.bring = resolve));
   showOffer('hu', { tellsSize: true, kotelezo: true, otherwise: { tellsSize: true } });

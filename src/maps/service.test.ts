@@ -20,7 +20,7 @@ afterEach(() => {
 const offered = () => [service.mapCodes(), service.mapSize('hu')];
 const BUILT_IN = [CONFIG.maps.available, CONFIG.maps.sizesMB.hu];
 
-test('a map host’s own list decides, as far as it makes sense', async () => {
+test('the map host’s list decides, except invalid entries', async () => {
   const list = { li: 5 * MB, hu: '7', at: -1, cz: 1.5, LI: 3, built: 2026 };
   answers.mockImplementation(async () => Response.json(list));
   await service.askMapHost();
@@ -48,7 +48,7 @@ test.each([
   expect(await service.vanTerkep('hu')).toBe(true);
 });
 
-test('a silent host holds up one question, and none again for a while; its late list still counts', async () => {
+test('only the first query waits for a silent map host, whose late list still counts', async () => {
   let answer: ((response: Response) => void) | undefined;
   answers.mockImplementation(() => new Promise((resolve) => void (answer = resolve)));
   const first = service.vanTerkep('hu');

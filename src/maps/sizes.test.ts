@@ -27,7 +27,7 @@ test.each([
     ['at', 'gr', 'gr'],
     ['gr', 2],
   ],
-])('of the places in %j, %j decide', (codes, most) => expect(mostFrequent(codes)).toEqual(most));
+])('the most frequent of %j: %j', (codes, most) => expect(mostFrequent(codes)).toEqual(most));
 
 test('French players read their own units', async () => {
   vi.stubGlobal('navigator', { languages: ['fr'] });

@@ -41,7 +41,7 @@ const shown = () => device.shown.map(([code, { kotelezo = false }]) => [code, ko
 test.each([
   ['nothing new', [], []],
   ['another country’s map may wait', ['at'], [['at', false]]],
-  ['the player’s own goes first and can’t', ['at', 'hu'], [['hu', true]]],
+  ['the player’s map is mandatory', ['at', 'hu'], [['hu', true]]],
 ])('%s', async (_, codes, offers) => {
   device.found = codes.map(edition);
   await checkMapUpdate();
@@ -62,7 +62,7 @@ test.each([
   expect(shown()).toEqual([['hu', true]]);
 });
 
-test('a check while the map comes insists on nothing, should the download fail later', async () => {
+test('a check during the download offers nothing, even if the download fails later', async () => {
   Object.assign(device, { found: [edition('hu')], loading: 'hu' });
   await checkMapUpdate();
   device.loading = '';
@@ -72,7 +72,7 @@ test('a check while the map comes insists on nothing, should the download fail l
   expect(shown()).toEqual([['hu', true]]);
 });
 
-test('one that was installed while it waited doesn’t show', async () => {
+test('an update installed in the meantime isn’t offered', async () => {
   Object.assign(device, { found: [edition('hu')], locked: true });
   await checkMapUpdate();
   Object.assign(device, { maps: [map('hu', '2')], locked: false });

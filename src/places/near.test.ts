@@ -11,7 +11,7 @@ test.each([
   ['in the middle', -36.7],
   ['in the far south', -53.2],
   ['in the far north', -18.5],
-])('%s a place is as far as the way there, on a long one, too', (_, home) => {
+])('%s, the distance to a place is right, even over 2000 km', (_, home) => {
   standAt(at(home), proj);
   const away = [49, 51, 2_000_000].map((metres) => {
     const place = at(home + metres / R_LON);

@@ -61,7 +61,7 @@ test('of a position and its time-out only the first counts', async () => {
   expect(ok).not.toHaveBeenCalled();
 });
 
-test.each([undefined, 0, -5, Number.NaN, Infinity])('the time-out %s is none', (timeout) => {
+test.each([undefined, 0, -5, Number.NaN, Infinity])('time-out %s: no timer', (timeout) => {
   fakePlugin().service.watchPosition(ok, err, { timeout });
   expect(vi.getTimerCount()).toBe(0);
 });
@@ -97,7 +97,7 @@ test('a watch cleared before it has started is stopped as soon as it has', async
   expect(err).not.toHaveBeenCalled();
 });
 
-test('a watch whose plug-in fails is told of once, and begins anew until a position comes', async () => {
+test('a failing watch reports one error, and restarts until a position comes', async () => {
   const { plugin, service, tell } = fakePlugin();
   plugin.watchPosition.mockRejectedValueOnce('no provider');
   const id = service.watchPosition(ok, err, { timeout: 30_000 });
@@ -129,7 +129,7 @@ test.each([
   [{ heading: 5, magneticHeading: 5 }, null],
   [{ heading: 270, trueHeading: null, course: null }, 270],
   [{ heading: 270 }, 270],
-])('of a phone that tells %j the player walks to %s', async (directions, heading) => {
+])('heading from %j: %s', async (directions, heading) => {
   const position: PhonePosition = { ...HERE, coords: { ...HERE.coords, ...directions } };
   const { service, tell } = fakePlugin(async () => position);
   service.watchPosition(ok);

@@ -65,7 +65,7 @@ test('the screen lock is asked for anew only after its release', async () => {
   expect(await ebrenTart()).toBe(false);
 });
 
-test('every return is told once, whoever tells of it first', async () => {
+test('each return to the game is reported once', async () => {
   const page = new Page();
   const heard: Record<string, () => void> = {};
   const addListener = async (event: string, listener: () => void) => void (heard[event] = listener);

@@ -23,7 +23,7 @@ test('the app times the pauses of a rhythm, and a new one ends the old', () => {
   expect(vibrate.mock.calls.map(([{ duration }]) => duration)).toEqual([50, 10, 20]);
 });
 
-test('the browser vibrates only under a finger that has touched the page', () => {
+test('the browser vibrates only after the page was touched', () => {
   const vibrate = vi.fn<(pattern: VibratePattern) => boolean>();
   const userActivation = { hasBeenActive: false };
   const patterns = { kozepes: 35, siker: [25, 70, 45] };

@@ -64,7 +64,7 @@ test('only trials that are still missing are offered, all of them where none is'
   expect(missingQuests('church', wins())).toHaveLength(3);
 });
 
-test('who takes a place from a rival has won against the rival', async () => {
+test('the win that takes a rival’s place still names the rival', async () => {
   const { chronicle, player, told, notice, questWon, gainLines, claimNotice } = await start();
   const area = { minLon: 19, minLat: 47, maxLon: 20, maxLat: 48 };
   const { lon, lat } = mill;

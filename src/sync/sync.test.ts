@@ -140,7 +140,7 @@ test('after a first pull without progress nothing goes up, and the timer tries a
   expect([player.coins, sync.hasAccountState()]).toEqual([70, true]);
 });
 
-test('who falls before the account’s experience has come loses none of it on any device', async () => {
+test('a death before the account’s experience has loaded costs none of it', async () => {
   const { player, sent, server, signIn } = await start({ 'GET /me/progress': [503] });
   await signIn('ilka');
   player.die();
@@ -150,7 +150,7 @@ test('who falls before the account’s experience has come loses none of it on a
   expect(sent.find((request) => nameOf(request) === 'PUT /me/progress')?.body).toMatchObject({ xp: 900, deaths: 1 });
 });
 
-test('what came before a first pull failed never goes up as another player’s', async () => {
+test('data from a failed first pull is never uploaded for another player', async () => {
   const items = { makk: 3 };
   const { sent, server, signIn } = await start({
     'GET /me/progress': [503],
@@ -163,7 +163,7 @@ test('what came before a first pull failed never goes up as another player’s',
   expect(bags.map(({ bearer, body }) => [bearer, body])).toEqual([['bors', { items: {}, spent: {} }]]);
 });
 
-test('who signs in during a pass gets one of their own, and nothing of the other player', async () => {
+test('a player who signs in during a sync gets a new one, without the other’s data', async () => {
   const { late, come } = lateAnswer();
   const { player, sent, server, signIn } = await start({
     'GET /me/progress': late,
@@ -196,7 +196,7 @@ test('each row of a long chronicle goes up once, and none that came down', async
   expect(batches.flat().toSorted()).toEqual(rows.map(({ id }) => id).toSorted());
 });
 
-test('what a proxy holds up is tried again with the next save, but not all of it', async () => {
+test('rows blocked by a proxy are sent again, at first one alone; a picture isn’t', async () => {
   const { chronicle, player, sent, server, signIn, sync } = await start({
     'POST /chronicle': [403],
     'PUT /me/avatar': [403],
@@ -399,7 +399,7 @@ test('today’s gift waits until the server is asked anew, or is found out of re
   await expect.poll(() => sync.isAskingServer()).toBe(false);
 });
 
-test('another tab that starts over ends what this one is at', async () => {
+test('a wipe in another tab stops this tab’s sync', async () => {
   const { late, come } = lateAnswer();
   const { player, sent, server, signIn, store } = await start();
   await signIn('ilka');
@@ -417,7 +417,7 @@ test('another tab that starts over ends what this one is at', async () => {
   expect(sent).toHaveLength(asked + 1);
 });
 
-test('a wipe without a network is told as one of this device, and comes first when there is one', async () => {
+test('an offline wipe clears only this device, and is sent first when back online', async () => {
   const { player, requests, server, signIn, wipeGame } = await start();
   await signIn('ilka');
   server['DELETE /me/data'] = null;
@@ -438,15 +438,15 @@ const sums = (coins: number) => ({ purse: { coins, elixir: 50, hired: 0, spent: 
 
 test.each([
   [
-    'the change that it was telling, and then the rest',
+    'the unfinished change, and then the rest',
     { ledger: 'phone', change: { id: 'old', to: sums(80), gifts: {} } },
     [
       { id: 'old', from: sums(70), to: sums(80) },
       { from: sums(80), to: sums(85) },
     ],
   ],
-  ['its values, when it had no ledger yet', { ledger: '' }, [undefined]],
-])('after an earlier version the server hears %s', async (_, left, told) => {
+  ['plain values without a ledger', { ledger: '' }, [undefined]],
+])('after an update, the server is told %s', async (_, left, told) => {
   const { player, sent, signIn, store, sync } = await start({
     'PUT /me/progress': ({ body }) => [200, { ...(body as object), sums: changeOf(body)?.to }],
   });
@@ -461,7 +461,7 @@ test.each([
   expect(player.coins).toBe(85);
 });
 
-test('without its engine the game still goes to who signs in, and is saved as soon as the engine comes', async () => {
+test('if the sync engine fails to load, a new player gets a new game, saved once it loads', async () => {
   const engine = { isLost: true };
   vi.doMock('./engine', async (original) => {
     if (engine.isLost) throw new TypeError('Failed to fetch dynamically imported module');
@@ -480,7 +480,7 @@ test('without its engine the game still goes to who signs in, and is saved as so
   vi.doUnmock('./engine');
 });
 
-test('where nothing can be stored any more, the server still hears what changed, not what there is', async () => {
+test('with a full store, the server still gets changes, not totals', async () => {
   let coins = 70;
   const { player, signIn, store, sync } = await start({
     'GET /me/progress': () => [200, { ...PROGRESS, coins, sums: sums(coins) }],

@@ -93,10 +93,10 @@ test('a double tap on “Continue” answers no question unread', async () => {
 
 test.each([
   ['a wrong answer', () => answer('wrong'), 8, 'riddle.solved'],
-  ['the end of the time', () => vi.advanceTimersByTime(60_000), 8, 'quest.timeoutNote'],
+  ['a time-out', () => vi.advanceTimersByTime(60_000), 8, 'quest.timeoutNote'],
   // A round that was cut off, for whatever reason, uses up one try, but costs nothing else.
-  ['nothing after the card was closed', () => closePoiPopup(), 10, ''],
-])('a quiz costs by %s, once, and says why', async (_, end, coins, reason) => {
+  ['closing the card', () => closePoiPopup(), 10, ''],
+])('the penalty for %s in a quiz', async (_, end, coins, reason) => {
   await quiz();
   end();
   vi.advanceTimersByTime(120_000);

@@ -63,7 +63,7 @@ test.each<[string, () => void, Name[], Name[]]>([
   ],
   ['none before the player sees the town', () => (fog.hidden = false), ['system', 'login'], []],
   ['none on a hidden page', () => vi.spyOn(document, 'hidden', 'get').mockReturnValue(true), ['rank', 'gift'], []],
-])('%s', (_, arrange, names, order) => {
+])('waiting windows: %s', (_, arrange, names, order) => {
   arrange();
   wanting = names;
   vi.advanceTimersByTime(2 * LONG_MS);
@@ -81,7 +81,7 @@ test('the calm counts from its last interruption', () => {
   expect(opened).toEqual(['rank']);
 });
 
-test('nobody hears the news of a player who has left', () => {
+test('waiting windows are dropped at sign-out', () => {
   menu.hidden = false;
   wanting = ['rank'];
   vi.advanceTimersByTime(1000);

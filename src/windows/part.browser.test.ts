@@ -53,7 +53,7 @@ test('one lost request goes unnoticed', async () => {
   expect([notice(), run.mock.calls]).toEqual([false, [['game']]]);
 });
 
-test('whoever left the screen meanwhile gets nothing', async () => {
+test('a part isn’t opened once its screen was left', async () => {
   const left = new AbortController();
   const run = vi.fn();
   lazyPart(async () => 'game').open(run, left.signal);

@@ -63,7 +63,7 @@ test('a locked window has no way out, and holds Escape back from those below', a
   expect(open()).toEqual([true, false]);
 });
 
-test('only the cross closes a window that no accident may close', async () => {
+test('only the cross closes a crossOnly window', async () => {
   low.open({ ...view(), crossOnly: true });
   await userEvent.keyboard('{Escape}');
   press(low.block);
@@ -158,7 +158,7 @@ describe('an opening that is over', () => {
   });
 });
 
-test('a window comes up softly, but stands at once in place of another, and when a stage gives it back its frame', async () => {
+test('a window fades in, but not when it replaces another or gets its frame back after a stage', async () => {
   await frame();
   low.open(view());
   expect(moves()).toHaveLength(2);

@@ -21,7 +21,7 @@ standAt(spot);
 
 const church: MapPlace = { ...spot, type: 'church', id: 'church', siege: false };
 
-test('the server is asked once at a time, after a silence again, and what it says is paid in one tab', async () => {
+test('one blessing is requested at a time, again if no answer came, and paid in one tab only', async () => {
   CONFIG.sundayBlessing.now = '2025-06-01T09:30:00';
   player.setCoins(10);
   const waiting: ((answer: unknown) => void)[] = [];

@@ -16,9 +16,9 @@ test.each([
   ['2025-06-01T11:59:59', true],
   ['2025-06-01T12:00:00', false],
   ['2025-05-31T10:00:00', false],
-])('at %s by the player’s clock: %s', (time, isGiven) => expect(idosav(at(time))).toBe(isGiven));
+])('blessings at %s local time: %s', (time, isGiven) => expect(idosav(at(time))).toBe(isGiven));
 
-test('each account is blessed once a day, and none on a device that is switched off', () => {
+test('each account is blessed once a day, and none where blessings are switched off', () => {
   const store = fakeStore();
   const sunday = at('2025-06-01T09:00:00');
   jegyezd('7', sunday);
@@ -28,7 +28,7 @@ test('each account is blessed once a day, and none on a device that is switched 
   expect(megvolt('9', sunday)).toBe(true);
 });
 
-test('a request keeps its name until it is answered, also when the page starts anew or another player asks', async () => {
+test('a request keeps its id until it is answered, even after a reload or another player’s request', async () => {
   fakeStore();
   const { id } = keres('7');
   vi.resetModules();

@@ -60,7 +60,7 @@ const escape = () => window.dispatchEvent(new KeyboardEvent('keydown', { key: 'E
 
 afterEach(() => void (CONFIG.fishing.nibbles = [0, 2]));
 
-test('from afar each trip costs elixir, but not one that never began', () => {
+test('the way to a distant lake is paid once for each trip begun', () => {
   standAt({ x: 5000, z: 0 });
   showPoiPopup({ ...spot, id: 'distant', type: 'lake', siege: false });
   const { elixir } = player;
@@ -124,7 +124,7 @@ test.each<[string, () => void]>([
       shown('.fish-stop')?.click();
     },
   ],
-])('a fish lost as "%s" is told in its own words, and costs nothing', (why, play) => {
+])('losing a fish by "%s" shows the reason and allows a new cast', (why, play) => {
   CONFIG.fishing.wait = [3, 3];
   CONFIG.fishing.nibbles = why === 'csipkedes' ? [1, 1] : [0, 0];
   const before = caught();

@@ -20,7 +20,7 @@ test.each<[WaterKind, Daypart, Luck | undefined, Record<string, number>]>([
   for (const [fish, share] of Object.entries(shares)) expect(found[fish]).toBeCloseTo(share, 0);
 });
 
-test('nibbles come apart from each other and from the bite, which luck hastens', () => {
+test('nibbles and the bite are spaced apart, and luck brings the bite sooner', () => {
   const counts = new Set<number>();
   for (let seed = 0; seed < 2000; seed++) {
     const { kapas, csipkedes } = varakozas(undefined, rng(seed));
@@ -51,7 +51,7 @@ test('only a heavier fish is a record', () => {
   expect([1.2, 1.2, 1.1, 1.3].map((kg) => rekordJegyez('ponty', kg))).toEqual([true, false, false, true]);
 });
 
-test('dawn is an hour on either side of a sunrise, be it that of another day', () => {
+test('dawn is within an hour of sunrise, even if only yesterday’s is known', () => {
   const sunrise = Date.UTC(2026, 4, 3, 4) / 1000;
   const at = (day: number, hour: number, minute: number) => hajnal(sunrise, Date.UTC(2026, 4, day, hour, minute));
   expect([at(4, 3, 1), at(4, 4, 59), at(4, 5, 1), at(4, 16, 0), hajnal(null)]).toEqual([

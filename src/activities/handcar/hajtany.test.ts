@@ -17,10 +17,10 @@ function leverAt(where: keyof typeof AT): HandcarRun {
 }
 
 test.each<[string, keyof typeof AT, Stroke[], string[]]>([
-  ['the top takes one push, and the second kicks back', 'top', ['le', 'le'], ['jo', 'ures']],
-  ['near it the stroke is weak, and uses it up as well', 'nearTop', ['le', 'le'], ['gyenge', 'ures']],
-  ['up there no pull helps', 'top', ['fel'], ['ures']],
-  ['halfway nothing does', 'halfway', ['le', 'fel'], ['ures', 'ures']],
+  ['at the top one push counts, a second kicks back', 'top', ['le', 'le'], ['jo', 'ures']],
+  ['near the top one weak push counts, no second one', 'nearTop', ['le', 'le'], ['gyenge', 'ures']],
+  ['a pull fails at the top', 'top', ['fel'], ['ures']],
+  ['strokes fail halfway', 'halfway', ['le', 'fel'], ['ures', 'ures']],
   ['the bottom takes a pull', 'bottom', ['fel'], ['jo']],
 ])('%s', (_, where, strokes, hits) => {
   const run = leverAt(where);
@@ -46,7 +46,7 @@ const well = isGolden;
 const weakly = (run: HandcarRun) => !isGolden(run);
 const seeds = Array.from({ length: 100 }, (_, seed) => seed);
 
-test('a good rhythm catches every wagon, steady weak strokes never do, and without any it is soon gone', () => {
+test('good strokes always catch the wagon, weak ones never, and without any it soon escapes', () => {
   for (const seed of seeds) {
     expect(chase(well, { seed, eso: true }).allapot).toBe('elkapta');
     expect(chase(weakly, { seed }).allapot).toBe('elgurult');

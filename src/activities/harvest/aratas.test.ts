@@ -29,7 +29,7 @@ test.each<[string, HarvestRun, Partial<HarvestRun>]>([
   ['a stuck scythe reaps nothing', swing('gold', 'end', 'gold'), { levagott: 2, sorozat: 1, hibatlan: false }],
 ])('%s', (_, run, expected) => expect(run).toMatchObject(expected));
 
-test('rain narrows the gold, and wind from 25 km/h on upsets the rhythm', () => {
+test('rain narrows the golden zone, wind from 25 km/h varies the speed', () => {
   const wet = kezd({ eso: true, szel: 24.9 });
   expect([wet.zona, wet.szel]).toEqual([expect.closeTo(0.112), 0.08]);
   lep(wet, 2);

@@ -81,7 +81,7 @@ function offer(): string | undefined {
   return find('#labirintus-sav')?.querySelector('button') ? 'open' : find('#labirintus-sav')?.textContent;
 }
 
-test('a chest found on the drawn map pays once, for the day on which the torch was lit', () => {
+test('a chest found without 3D pays once, for the day on which the torch was lit', () => {
   const key = poiKey(church);
   const maze = labirintus(key, player.level);
   const gift = chestItem(mag(key)) ?? '';
@@ -114,7 +114,7 @@ test.each([
   expect(offer()).toBe('open');
 });
 
-test('the eye ends where the player stands, however hasty the commands', () => {
+test('the camera ends at the player, however fast commands come', () => {
   const maze = labirintus(poiKey(church), 1);
   const host = document.body.appendChild(element('div'));
   const stage = new MazeStage(host, maze, 'kripta');

@@ -50,17 +50,17 @@ test.each([5, 7, 9, 11])(`${SEEDS} mazes of side %i can be won, and not without 
 
 test.each([
   ['half a torch rounds up', 6, 0.5, { coins: 10, bonus: 3, xp: 30 }],
-  ['an advanced player with a whole one', 7, 2, { coins: 15, bonus: 5, xp: 40 }],
+  ['an advanced player, a whole torch', 7, 2, { coins: 15, bonus: 5, xp: 40 }],
   ['a master in the last second', 19, 0, { coins: 20, bonus: 0, xp: 50 }],
-])('%s', (_, level, left, reward) => expect(jutalom(1, level, left)).toMatchObject(reward));
+])('reward: %s', (_, level, left, reward) => expect(jutalom(1, level, left)).toMatchObject(reward));
 
 const { torchSeconds } = CONFIG.maze;
 afterEach(() => void Object.assign(CONFIG.maze, { torchSeconds }));
 
 test.each([
   ['burns for as long as the settings say', 600, 50, 600],
-  ['lasts for a long way all the same', 60, 200, 230],
-  ['goes by the way where they say nothing', 0, 50, 141],
+  ['burns longer if the way is long', 60, 200, 230],
+  ['burns by the way’s length by default', 0, 50, 141],
 ])('the torch %s', (_, seconds, lepesek, burns) => {
   CONFIG.maze.torchSeconds = seconds;
   expect(faklyaIdo({ lepesek }, 1)).toBe(burns);

@@ -18,11 +18,11 @@ const times = (n: number, where: keyof typeof AT) => Array.from({ length: n }, (
 test.each<[string, WoodcutRun, Partial<WoodcutRun>]>([
   ['four deep cuts fell a birch', strike('nyir', ...times(4, 'gold')), { allapot: 'kidolt', hibatlan: true }],
   ['weak cuts count half', strike('nyir', ...times(4, 'edge'), 'gold'), { allapot: 'vag', melyseg: 3, jo: 5 }],
-  ['the last strike may fell it', strike('nyir', ...times(6, 'end'), ...times(4, 'gold')), { allapot: 'kidolt' }],
-  ['ten strikes are all', strike('fenyo', ...times(11, 'end')), { allapot: 'erosebb', csapas: 10, melyseg: 0 }],
+  ['the tenth strike can win', strike('nyir', ...times(6, 'end'), ...times(4, 'gold')), { allapot: 'kidolt' }],
+  ['no eleventh strike', strike('fenyo', ...times(11, 'end')), { allapot: 'erosebb', csapas: 10, melyseg: 0 }],
 ])('%s', (_, run, expected) => expect(run).toMatchObject(expected));
 
-test('rain makes the marker faster and the gold narrower, and each cut makes it faster still', () => {
+test('rain and each cut speed up the marker, and rain narrows the golden zone', () => {
   const wet = kezd('nyir', { eso: true });
   expect(wet.arany).toBeCloseTo(0.085);
   leng(wet, 1);

@@ -63,7 +63,7 @@ function putPageAway(): void {
 test.each([
   ['the card closes', closePoiPopup],
   ['the page is put away', putPageAway],
-])('a tree that falls while %s is still the player’s, who may leave', (_, end) => {
+])('a tree that falls while %s still pays, and unlocks the game', (_, end) => {
   const before = count('tuzifa');
   start();
   chop(true);
@@ -89,7 +89,7 @@ test.each([
   expect(bar()).toBe('wood.enter');
 });
 
-test('from afar the way costs elixir, after a question, and once when the card closes for want of the game server', () => {
+test('the way to a distant forest is paid once, after a question, even if losing the server closes the card', () => {
   forest = visit('forest', 1200);
   const { elixir } = player;
   press('#favagas-sav-gomb');

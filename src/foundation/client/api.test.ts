@@ -28,10 +28,10 @@ test.each<[PathOrKey, string]>([
 const refused = (status: number, code: string): Answer => [status, { error: { code } }];
 
 test.each<[string, Answer[], { requests: number; status: number; retry: number; replaced: number; banned: number }]>([
-  ['a renewed token', [[401], [200, {}]], { requests: 2, status: 200, retry: 1, replaced: 0, banned: 0 }],
-  ['a second refusal', [[401], [401]], { requests: 2, status: 401, retry: 1, replaced: 0, banned: 0 }],
+  ['an expired token', [[401], [200, {}]], { requests: 2, status: 200, retry: 1, replaced: 0, banned: 0 }],
+  ['a token refused twice', [[401], [401]], { requests: 2, status: 401, retry: 1, replaced: 0, banned: 0 }],
   [
-    'another device',
+    'a replaced session',
     [refused(401, 'session_replaced')],
     { requests: 1, status: 401, retry: 0, replaced: 1, banned: 0 },
   ],
@@ -40,7 +40,7 @@ test.each<[string, Answer[], { requests: number; status: number; retry: number; 
     [refused(403, 'account_disabled')],
     { requests: 1, status: 403, retry: 0, replaced: 0, banned: 1 },
   ],
-])('a call that meets %s', async (_, answers, { requests, status, retry, replaced, banned }) => {
+])('a call with %s', async (_, answers, { requests, status, retry, replaced, banned }) => {
   const sent = fakeServer(() => answers.shift() ?? null);
   expect((await call('progress'))?.status).toBe(status);
   expect(sent.map(({ bearer }) => bearer)).toEqual(['old', 'new'].slice(0, requests));
@@ -51,8 +51,8 @@ test.each<[string, Answer[], { requests: number; status: number; retry: number; 
 
 test.each<[string, Answer]>([
   ['an expired token', [401]],
-  ['another device', refused(401, 'session_replaced')],
-])('an answer that tells of %s after somebody else signed in changes nothing for them', async (_, answer) => {
+  ['a replaced session', refused(401, 'session_replaced')],
+])('a late answer about %s doesn’t affect an account that has signed in since', async (_, answer) => {
   const sent = fakeServer(() => {
     hooks.account.mockReturnValue('u2');
     return answer;
@@ -72,7 +72,7 @@ test('without a server or a player nothing is sent', async () => {
   expect(sent).toEqual([]);
 });
 
-test('any answer means a link, even a broken one; silence does not', async () => {
+test('any answer, even an error, counts as online; silence doesn’t', async () => {
   const heard: boolean[] = [];
   onNetworkResult((answered) => void heard.push(answered));
   fakeServer(({ url }) => (url.endsWith('/health') ? [503] : null));
@@ -86,7 +86,7 @@ test.each([
   [401, undefined],
   [413, 413],
   [502, 502],
-])('a page with status %i counts as the answer %s', async (status, counted) => {
+])('an HTML answer with status %i counts as %s', async (status, counted) => {
   const heard = vi.fn();
   onNetworkResult(heard);
   const headers = { 'Content-Type': 'Text/HTML; charset=utf-8' };
@@ -104,7 +104,7 @@ test('a request that hangs is given up', async () => {
   expect(await request('captcha', { timeoutMs: 5 })).toBeNull();
 });
 
-test('the leaderboard asks once more as a guest, and an unready one is no failure', async () => {
+test('without a token the leaderboard is loaded as a guest; 503 means not ready', async () => {
   hooks.token.mockResolvedValueOnce(null);
   const sent = fakeServer(() => [503, {}]);
   expect(await leaderboard('hu')).toEqual({ nemKesz: true });
@@ -112,7 +112,7 @@ test('the leaderboard asks once more as a guest, and an unready one is no failur
   expect(sent[0]).toMatchObject({ url: 'https://game.example/leaderboard?country=hu', bearer: undefined });
 });
 
-test('an area is asked with five decimals', async () => {
+test('an area’s bounds have five decimals', async () => {
   const sent = fakeServer(() => [200, { places: 'none' }]);
   expect(await placesArea({ minLon: 17, minLat: 47.1, maxLon: 18, maxLat: 47.123456 })).toBeNull();
   expect(sent[0]?.url).toBe('https://game.example/places/area?bbox=17.00000,47.10000,18.00000,47.12346');

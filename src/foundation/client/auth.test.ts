@@ -131,7 +131,7 @@ test('who signs out or in in another tab does so here too', async () => {
   expect([hear(), events.slice(-2)]).toEqual([undefined, ['kestrine:auth', 'kestrine:replaced']]);
 });
 
-test('a tab that missed how another one signed in anew doesn’t end that session', async () => {
+test('a tab’s outdated token doesn’t end the session that another tab began', async () => {
   const replaced: Answer = [401, { error: { code: 'session_replaced' } }];
   fakeServer(({ url, bearer }) => {
     if (url.endsWith('/auth/login')) return [200, tokens(1)];
@@ -148,7 +148,7 @@ test('a tab that missed how another one signed in anew doesn’t end that sessio
   expect(await call('progress')).toMatchObject({ status: 200 });
 });
 
-test('a browser that refuses locks still renews', async () => {
+test('tokens are renewed even if locks fail', async () => {
   let n = 0;
   fakeServer(() => [200, tokens(++n)]);
   vi.stubGlobal('navigator', { locks: { request: () => Promise.reject(new Error('denied')) } });
@@ -174,7 +174,7 @@ test.each(['name', 'password'])('a new %s that is confirmed after the sign-out s
   expect(isLoggedIn()).toBe(false);
 });
 
-test('a server that only the page’s address names gets a session of its own', async () => {
+test('another server in the address (?api=) has a session of its own', async () => {
   const sent = fakeServer(({ url }) => (url.endsWith('/auth/login') ? [200, tokens(7)] : null));
   const home = JSON.stringify({ v: 1, ...stored });
   store = fakeStore({ 'kestrine.session': home });
@@ -253,7 +253,7 @@ test.each<[string, Answer, Answer, object]>([
   expect(sent.map(({ url }) => url.split('/').at(-1))).toEqual(['register', 'register', 'register', 'login']);
 });
 
-test('a provider’s newcomer is asked for details before any token is taken', async () => {
+test('a new Google user must add details before any token is accepted', async () => {
   const answers: Answer[] = [
     [200, { register: { email: 'i@k.example', name: 'Ilka' }, ...tokens(1) }],
     [201, tokens(1)],
@@ -267,8 +267,8 @@ test('a provider’s newcomer is asked for details before any token is taken', a
 
 test.each<[string, Answer, string]>([
   ['deleted the account', [401], 'kestrine:deleted'],
-  ['knows the player still', [200, tokens(2)], 'kestrine:ended'],
-])('where a deletion’s answer got lost and the server %s, the end of the session says so', async (_, first, told) => {
+  ['still has the account', [200, tokens(2)], 'kestrine:ended'],
+])('after a deletion’s answer got lost, the sign-out event tells that the server %s', async (_, first, told) => {
   const renewals = [null, first];
   fakeServer(({ url, method }) => {
     if (url.endsWith('/auth/login')) return [200, tokens(1)];
@@ -283,7 +283,7 @@ test.each<[string, Answer, string]>([
   expect([isLoggedIn(), events.filter((name) => name !== 'kestrine:auth')]).toEqual([false, [told]]);
 });
 
-test('account changes keep the stored user true, and a deletion leaves nothing to sign out', async () => {
+test('account changes update the stored user, and a deletion needs no sign-out', async () => {
   const answers: Answer[] = [
     [200, tokens(1)],
     [502],

@@ -104,7 +104,7 @@ test.each([
   ['snow', undefined, { wind: 8 }],
   ['rain', 5, { wind: 12, rain: 0.8, snow: 0, fog: false, thunder: false, temperature: 3, code: 95 }],
   ['clear', 15, { wind: 8, cloudCover: 0, rain: 0 }],
-] as const)('%s over a real wind of %s', async (kind, wind, drawn) => {
+] as const)('forced %s, real wind %s', async (kind, wind, drawn) => {
   const real = { cloudCover: 0.5, rain: 0.2, snow: 0.1, fog: true, thunder: true, wind, temperature: 3, code: 95 };
   const { conditionsFor } = await start();
   expect(conditionsFor(kind, real)).toMatchObject(drawn);

@@ -68,7 +68,7 @@ test('a refused beacon is followed by a request, whose failure nobody hears', as
   expect([url, body, headers]).toEqual(['https://api.test/clientErrors', JSON.stringify(report), undefined]);
 });
 
-test('what nobody caught is reported with its text and place', async () => {
+test('uncaught errors are reported with text and position', async () => {
   const page = new EventTarget();
   vi.stubGlobal('window', page);
   const { init, naplo } = await load();

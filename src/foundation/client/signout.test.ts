@@ -16,7 +16,7 @@ function openTab() {
   };
 }
 
-test('every tab where the player was tells once why they were signed out, and so does the next start', async () => {
+test('each open tab, or else the next start, tells once why the player was signed out', async () => {
   const [first, second] = [openTab(), openTab()];
   const told = async (tab: ReturnType<typeof openTab>) => (await tab()).kiesesOka();
   for (const load of [second, first]) (await load()).notePlayer();

@@ -9,7 +9,7 @@ async function configAt(address: string) {
   return (await import('./config')).CONFIG;
 }
 
-test('the record loads without a page, with its blocks in order', async () => {
+test('CONFIG loads without a page, with its blocks in order', async () => {
   const { CONFIG } = await import('./config');
   expect(Object.keys(CONFIG)).toHaveLength(57);
   expect(Object.keys(CONFIG).slice(0, 4)).toEqual(['build', 'locale', 'i18n', 'fallbackLocale']);
@@ -35,7 +35,7 @@ async function appleWebAt(query: string) {
   return (await configAt(`https://kestrine.example/${query}`)).appleLogin.web;
 }
 
-test('the trial of Apple’s sign-in is remembered where the device can remember', async () => {
+test('?apple=1 is remembered if the device can store it', async () => {
   const store = fakeStore();
   expect(await appleWebAt('?apple=1')).toBe(true);
   expect(await appleWebAt('?apple=yes')).toBe(true);

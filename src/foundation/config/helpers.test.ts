@@ -10,7 +10,7 @@ test.each([
   [null, ''],
 ])('%o shows as "%s"', (item, name) => expect(poiDisplayName(item)).toBe(name));
 
-test('countries by any spelling of their code', () => {
+test('country names from codes in any case', () => {
   expect(countryName('hu')).toBe('Hungary');
   expect(countryName('HU')).toBe('Hungary');
   expect(countryName('not a code')).toBe('NOT A CODE');

@@ -5,7 +5,7 @@ import { clearDemoLeftovers, migrate } from './store';
 beforeEach(() => void vi.spyOn(console, 'info').mockImplementation(() => undefined));
 afterEach(() => vi.restoreAllMocks());
 
-test('old keys move, but never over a fresher value', () => {
+test('renamed keys never replace newer values', () => {
   const store = fakeStore({
     'drovik.coins': '5',
     'kestrine.coins': '9',
@@ -32,7 +32,7 @@ test.each([
   ['another account signed in', session('somebody'), 'demo', 0],
   ['nobody signed in and the demo’s id unknown', session(), '', 0],
   ['an account without an id and the demo’s id unknown', session(''), '', 0],
-])('%s: %o', (_, content, demoUser, removed) => {
+])('demo leftovers with %s: %o', (_, content, demoUser, removed) => {
   const store = fakeStore({ ...content, 'kestrine.coins': '9', other: 'stays' });
   expect(clearDemoLeftovers(store, demoUser)).toBe(removed);
   expect(store.entries.has('other')).toBe(true);

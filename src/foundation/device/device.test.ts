@@ -57,7 +57,7 @@ test('every choice of effects is stored and told', async () => {
   expect(values['kestrine.effects']).toBe('be');
 });
 
-test('the browser plays the patterns of the events, unless the player switched them off', async () => {
+test('the browser vibrates in the pattern of each event, unless switched off', async () => {
   const values = store();
   const vibrate = vi.fn<(pattern: VibratePattern) => boolean>();
   vi.stubGlobal('navigator', { vibrate, maxTouchPoints: 5 });
@@ -76,7 +76,7 @@ test('the browser plays the patterns of the events, unless the player switched t
   expect((await import('./haptics')).bekapcsolva()).toBe(false);
 });
 
-test('in the app the heart beats twice', async () => {
+test('a heartbeat is two vibrations', async () => {
   vi.useFakeTimers();
   const impact = vi.fn<(options: object) => void>();
   vi.stubGlobal('Capacitor', { isNativePlatform: () => true, Plugins: { Haptics: { impact } } });

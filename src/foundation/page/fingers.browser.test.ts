@@ -57,10 +57,10 @@ const pause = (ms: number) => new Promise((resolve) => void setTimeout(resolve, 
 
 test.each<[string, () => unknown, string[]]>([
   ['a finger alone', () => touch('one'), ['1']],
-  ['two that overlap', () => touch('one', 'six'), ['1', '6']],
+  ['overlapping taps', () => touch('one', 'six'), ['1', '6']],
   ['a broad thumb that touches twice', () => touch('six', 'six'), ['6']],
   [
-    'one beside another that rests',
+    'taps beside a resting finger',
     () => {
       finger('down', 'edge');
       for (let i = 0; i < 3; i++) for (const type of ['down', 'up'] as const) finger(type, 'six');
@@ -68,7 +68,7 @@ test.each<[string, () => unknown, string[]]>([
     ['6', '6', '6'],
   ],
   [
-    'one that the browser presses for, too',
+    'a tap that the browser also clicks',
     async () => {
       for (const type of ['down', 'up'] as const) finger(type, 'six');
       await click('six');
@@ -76,7 +76,7 @@ test.each<[string, () => unknown, string[]]>([
     ['6'],
   ],
   [
-    'one that stays',
+    'a long press',
     async () => {
       finger('down', 'six');
       await pause(450);
@@ -85,7 +85,7 @@ test.each<[string, () => unknown, string[]]>([
     [],
   ],
   [
-    'one that holds on while another pinches',
+    'a finger held during a pinch',
     () => {
       for (const spot of ['six', 'edge'] as const) finger('down', spot);
       finger('move', 'edge', 'one');
@@ -94,7 +94,7 @@ test.each<[string, () => unknown, string[]]>([
     [],
   ],
   [
-    'one alone after another whose end went unheard',
+    'a touch after one whose end was missed',
     () => {
       finger('down', 'edge');
       finger('down', 'six', 'six', true);
@@ -103,7 +103,7 @@ test.each<[string, () => unknown, string[]]>([
     [],
   ],
   [
-    'one that slides off, and one that the browser takes for a gesture',
+    'a touch that slides off, and one that the browser cancels',
     () => {
       for (const spot of ['six', 'one'] as const) finger('down', spot);
       finger('up', 'six', 'edge');
@@ -111,7 +111,7 @@ test.each<[string, () => unknown, string[]]>([
     },
     [],
   ],
-])('%s', async (_, play, heard) => {
+])('clicks from %s', async (_, play, heard) => {
   await play();
   await pause(50);
   expect(pressed.mock.calls.flat()).toEqual(heard);
@@ -120,7 +120,7 @@ test.each<[string, () => unknown, string[]]>([
 test.each([
   ['touch', true],
   ['mouse', false],
-])('the menu that a browser opens for a %s on a button is kept away: %s', (pointerType, isKept) => {
+])('the browser’s context menu is blocked for a %s on a button: %s', (pointerType, isKept) => {
   const menu = new PointerEvent('contextmenu', { pointerType, bubbles: true, cancelable: true });
   document.elementFromPoint(AT.one, Y)?.dispatchEvent(menu);
   expect(menu.defaultPrevented).toBe(isKept);

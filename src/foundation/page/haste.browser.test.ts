@@ -71,7 +71,7 @@ test.each<[string, () => unknown, () => unknown, number]>([
     2,
   ],
   ['a program that presses for the player', () => tap(below, 100), () => below.click(), 1],
-])('in what has just come up %s presses only what it means', async (_, before, after, times) => {
+])('new content ignores only accidental presses: %s', async (_, before, after, times) => {
   await before();
   pressed.mockClear();
   comes();

@@ -51,7 +51,7 @@ describe('the ring of the game server', () => {
     expect([...seen, shows()]).toEqual([true, false, true, false]);
   });
 
-  test('passes a failure on and stops for it', async () => {
+  test('passes an error on and disappears', async () => {
     const failure = new Error('no way');
     await expect(withNet(Promise.reject(failure))).rejects.toBe(failure);
     await vi.advanceTimersByTimeAsync(300);
@@ -71,7 +71,7 @@ describe('the busy layer', () => {
     expect([layer(), host.className, inner.className]).toEqual([null, '', 'is-busy']);
   });
 
-  test('goes softly, and leaves what came to the finger', async () => {
+  test('fades out, and lets touches through meanwhile', async () => {
     const { host, inner } = cover();
     inner.style.height = '100%';
     setBusy(host, true);
@@ -82,8 +82,8 @@ describe('the busy layer', () => {
   });
 
   test.each([
-    ['a picture that loads', PICTURE],
-    ['one that fails', 'data:image/png,none'],
+    ['a good picture', PICTURE],
+    ['a broken picture', 'data:image/png,none'],
   ])('waits for %s', async (_, url) => {
     const { host, img, layer } = cover();
     loadImage(img, url, host);
@@ -91,7 +91,7 @@ describe('the busy layer', () => {
     await expect.poll(layer).toBeNull();
   });
 
-  test('leaves no sign of one that failed, until it comes', async () => {
+  test('hides a broken picture until it loads', async () => {
     hideBrokenPictures();
     const { host, img } = cover();
     const isSeen = () => getComputedStyle(img).visibility === 'visible';
@@ -105,7 +105,7 @@ describe('the busy layer', () => {
     await expect.poll(isSeen).toBe(true);
   });
 
-  test('doesn’t flash over a picture that is there', async () => {
+  test('doesn’t flash over a loaded picture', async () => {
     const { host, img, layer } = cover();
     loadImage(img, PICTURE, host);
     await expect.poll(layer).toBeNull();

@@ -42,7 +42,7 @@ test('known rows come page by page', async () => {
   ]);
 });
 
-test('a list that has changed stays open as far as it was', async () => {
+test('a renewed list shows as many rows as before', async () => {
   const { state, press, renew } = list(rows(1, 45));
   await press();
   renew(rows(1, 43));

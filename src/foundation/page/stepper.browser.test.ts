@@ -38,7 +38,7 @@ test('a held key stays at the end', async () => {
   expect(made.value).toBe(3);
 });
 
-test('a number that stays is written once: whatever is written there is read out', () => {
+test('an unchanged number isn’t written again: screen readers would repeat it', () => {
   const made = stepper({ id: 'n', label: 'Litres', max: 8, changed: vi.fn() });
   const writing = new MutationObserver(vi.fn());
   writing.observe(made.row, { characterData: true, childList: true, subtree: true });

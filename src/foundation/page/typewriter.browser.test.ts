@@ -45,7 +45,7 @@ test.each([
   expect([host.className, host.dataset.shown]).toEqual(['tw-done', String(text.length)]);
 });
 
-test('it ends once, and not at all after a stop', () => {
+test('onDone comes once, never after a stop', () => {
   const tapped = box(STORY);
   const control = tapped.write();
   control.finish();

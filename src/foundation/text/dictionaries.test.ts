@@ -74,7 +74,7 @@ function repeated(texts: readonly string[]): string[] {
   return texts.filter((_, i) => read.indexOf(read[i] ?? '') < i);
 }
 
-test.each(banks)('the %s quizzes can be asked', (_, bank) => {
+test.each(banks)('the %s quizzes are valid', (_, bank) => {
   expect(Object.keys(bank)).toEqual(Object.keys(CONFIG.enemyPool));
   const questions = Object.values(bank).flat();
   expect(Object.values(bank).map(({ length }) => length)).toEqual(Array(6).fill(305));
@@ -86,6 +86,6 @@ test.each(banks)('the %s quizzes can be asked', (_, bank) => {
   }
 });
 
-test.each(legalPages)('the %s legal pages say all that they must', (_, { privacy, terms }) => {
+test.each(legalPages)('the %s legal pages have all sections', (_, { privacy, terms }) => {
   expect([privacy, terms].map((page) => Object.keys(page?.parts ?? {}).length)).toEqual([7, 5]);
 });

@@ -27,7 +27,7 @@ afterEach(() => {
 
 test.each([
   ['the first preferred language that the game speaks', ['la-VA', 'de-AT', 'fr'], {}, 'de'],
-  ['in any case', ['EN'], {}, 'en'],
+  ['case ignored', ['EN'], {}, 'en'],
   ['English otherwise', ['la'], {}, 'en'],
   ['the player’s choice first', ['de'], { stored: 'sk' }, 'sk'],
   ['a stored code that isn’t listed counts for nothing', ['de'], { stored: 'la' }, 'de'],
@@ -96,13 +96,13 @@ test.each<[string, string, TextValues | undefined, string]>([
   expect(await filled('en', text, values)).toBe(shown);
 });
 
-test('Hungarian bends what it inserts', async () => {
+test('Hungarian values are inflected', async () => {
   expect(await filled('hu', '{foe:val}, {street:az}', { foe: 'Medve', street: 'Ősz utca' })).toBe(
     'Medvével, az Ősz utca',
   );
 });
 
-test('what every object has is no text', async () => {
+test('"constructor" isn’t a text key', async () => {
   await start('en', { en: {} });
   expect(t('constructor' as TextKey, { n: 1 })).toBe('constructor');
 });

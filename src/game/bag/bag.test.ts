@@ -51,7 +51,7 @@ test.each([
     true,
     { items: { makk: 7 }, spent: { makk: 3 } },
   ],
-  ['bare counts were collected', { makk: 6, toll: 'x' }, true, { items: { makk: 6 }, spent: { makk: 3 } }],
+  ['the old format lacks sales', { makk: 6, toll: 'x' }, true, { items: { makk: 6 }, spent: { makk: 3 } }],
 ])('from the server: %s', (_, remote, changed, sent) => {
   holding({ makk: 5 }, { makk: 3 });
   expect(bag.adopt(remote)).toBe(changed);

@@ -28,7 +28,7 @@ test.each([
   [8, [4, 4, 3]],
 ])('%d guards make a place cost %j', (n, cost) => expect(claimCost('windmill', n)).toEqual(wins(...cost)));
 
-test('only offered kinds are asked for', () => {
+test('only offered trials are required', () => {
   expect(zsoldFelar(3, new Set(['quiz', 'battle']))).toEqual(wins(2, 1, 0));
   expect(zsoldFelar(3, new Set())).toEqual(wins(0, 0, 0));
   expect([...fajtakItt('windmill')]).toEqual(['quiz', 'battle', 'riddle']);
@@ -108,7 +108,7 @@ test('a lost place costs the whole siege again', async () => {
 
 test.each([
   ['a later claim wins', 1, 'Bors'],
-  ['at the same time the log does', 0, 'Ilka'],
+  ['at equal times the log wins', 0, 'Ilka'],
 ])('two owners: %s', async (_, later, owner) => {
   const device = await startChronicle();
   conquer(device, mill, NOW);
@@ -153,7 +153,7 @@ test('wins of a device whose clock is ahead don’t count again after the claim 
   expect(other.siegeState(mill)).toMatchObject({ mine: true, have: 0 });
 });
 
-test('guards make a claim dearer and scatter with it', async () => {
+test('guards raise the price until the claim', async () => {
   const device = await startChronicle();
   const { chronicle, guards } = device;
   guards.setRemote(MILL, { n: 10, until: new Date(Date.now() + DAY).toISOString() });
@@ -179,11 +179,11 @@ const heldBy = (owner: string, since: number) => [{ ...bors(since), owner }];
 
 test.each<[string, ReturnType<typeof heldBy>, string | null, typeof BOX?]>([
   ['nobody holds it', [], null],
-  ['nothing is held around, but it lies on the edge', [], 'Bors', { ...BOX, maxLon: mill.lon + 0.0001 }],
+  ['no owners, but the place lies on the edge', [], 'Bors', { ...BOX, maxLon: mill.lon + 0.0001 }],
   ['the rival has another name', heldBy('Boris', NOW + 9000), 'Boris'],
-  ['it is somebody’s whose clock is behind', heldBy('Csaba', NOW + 4000), 'Csaba'],
-  ['it is the player’s still', heldBy('Ilka', NOW + 2000), 'Bors'],
-])('of a place that the log gives to Bors the server says: %s', async (_, answer, owner, box = BOX) => {
+  ['a third player owns it, by a slow clock', heldBy('Csaba', NOW + 4000), 'Csaba'],
+  ['the player still owns it', heldBy('Ilka', NOW + 2000), 'Bors'],
+])('the log gives a place to Bors, the server says: %s', async (_, answer, owner, box = BOX) => {
   const device = await startChronicle();
   conquer(device, mill, NOW);
   conquer(device, church, NOW);

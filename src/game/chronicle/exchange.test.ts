@@ -47,10 +47,10 @@ test('two devices that exchange their rows agree, whatever comes first', async (
 
 test.each<[string, number, number | undefined, number]>([
   ['posted after the last claim', 10, undefined, 3],
-  ['whose time isn’t known', NaN, undefined, 3],
-  ['posted before it', 5, undefined, 0],
+  ['without a known time', NaN, undefined, 3],
+  ['posted before the claim', 5, undefined, 0],
   ['of a place lost since', 10, 11, 0],
-])('an old history keeps the guards %s', async (_, posted, lost, n) => {
+])('guards after a merge: %s', async (_, posted, lost, n) => {
   const garrison = { n: 3, until: Date.now() + DAY, ...(posted && { at: posted }) };
   const { chronicle, guards } = await startChronicle();
   guards.adopt({ pool: 0, places: { [MILL]: garrison } });
@@ -98,7 +98,7 @@ test.each([
   expect(tablet.chronicle.siegeState(mill).have).toBe(1);
 });
 
-test('a new name takes the places along, whoever gave it', async () => {
+test('a renamed player keeps the places', async () => {
   const device = await startChronicle();
   const { chronicle, player, store } = device;
   conquer(device, mill, NOW);
@@ -117,7 +117,7 @@ test('a new name takes the places along, whoever gave it', async () => {
   expect([chronicle.renameOwner('Ilonka', 'Ilonka'), chronicle.renameOwner('', 'Bors')]).toEqual([0, 0]);
 });
 
-test('places won at once are listed by name, and rows read as sentences', async () => {
+test('places won at the same time are sorted by name; rows have texts', async () => {
   const { chronicle } = await startChronicle();
   const claims = ['Zebra', 'Ábel', 'Bell'].map((name) => ({
     ...row(name, 5, 'claim'),

@@ -58,7 +58,7 @@ test('a full log forgets the places without news for longest, never the playerâ€
   expect(kept.slice(0, 2)).toEqual(['p|x|0,0', 'p|x|2,0']);
 });
 
-test('of one moment the win comes before the claim that it completed', () => {
+test('a win is sorted before the claim of the same moment', () => {
   const rows = [row('lost', 5, 'lost'), row('claim', 7, 'claim'), row('quiz', 7), row('battle', 7, 'battle')];
   expect(rows.toSorted(sorrend).map(({ id }) => id)).toEqual(['lost', 'quiz', 'battle', 'claim']);
 });

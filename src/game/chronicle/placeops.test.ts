@@ -19,9 +19,9 @@ test.each<[string, Answer, { left: number; requests: number }]>([
   ['too early', [425], { left: 2, requests: 1 }],
   ['too many requests', [429], { left: 2, requests: 1 }],
   ['a refusal', [404], { left: 0, requests: 2 }],
-  ['another one', [409], { left: 0, requests: 2 }],
-  ['consent', ok, { left: 0, requests: 2 }],
-])('after %s', async (_, answer, { left, requests }) => {
+  ['a conflict', [409], { left: 0, requests: 2 }],
+  ['success', ok, { left: 0, requests: 2 }],
+])('the queue after %s', async (_, answer, { left, requests }) => {
   const ops = ['a', 'b'].map((key) => ({ u: 'u1', op: 'claim', key, at: NOW }));
   const { placeops, stored } = await startChronicle({ placeops: ops });
   const sent = fakeServer(() => answer);
@@ -76,7 +76,7 @@ test.each([
   expect(device.news.filter(([name]) => name === 'kestrine:reconciled')).toHaveLength(told);
 });
 
-test('a claim that came late says nothing of a later one from another device', async () => {
+test('the answer to a late claim doesn’t undo a newer one of another device', async () => {
   const device = await startChronicle();
   const { placeops, chronicle } = device;
   conquer(device, mill, NOW);

@@ -8,9 +8,9 @@ const at = (time: string) => Date.parse(`2026-03-01T${time}:00Z`);
 
 test.each([
   ['the first hour begins now', '', 1, '10:00', '11:00'],
-  ['more is added to the end', '11:00', 2, '10:30', '13:00'],
+  ['new hours extend the old', '11:00', 2, '10:30', '13:00'],
   ['after the end it begins anew', '11:00', 2, '12:00', '14:00'],
-  ['none counts as one', '', 0, '10:00', '11:00'],
+  ['0 hours count as 1', '', 0, '10:00', '11:00'],
   ['only whole hours', '', 2.7, '10:00', '12:00'],
 ])('%s', (_, open, hours, now, end) => {
   fakeStore(open ? { 'kestrine.eagle': String(at(open)) } : {});
@@ -18,7 +18,7 @@ test.each([
   expect(until()).toBe(at(end));
 });
 
-test('it closes by the clock', () => {
+test('the eagle’s hour ends', () => {
   fakeStore({ 'kestrine.eagle': String(at('11:00')) });
   expect([active(at('10:59')), remainMs(at('10:59'))]).toEqual([true, 60_000]);
   expect([active(at('11:00')), remainMs(at('11:01'))]).toEqual([false, 0]);
@@ -34,7 +34,7 @@ test.each([
   ['later', false, 5000],
   [-1, false, 5000],
   [null, false, 5000],
-])('the server’s %j', (remote, taken, end) => {
+])('adopt(%j)', (remote, taken, end) => {
   fakeStore({ 'kestrine.eagle': '5000' });
   expect(adopt(remote)).toBe(taken);
   expect(until()).toBe(end);

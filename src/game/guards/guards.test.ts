@@ -81,8 +81,8 @@ test.each([
 test.each<[string, Partial<GuardsBundle>, Partial<GuardsBundle>, number]>([
   ['posted days aren’t given back', { pool: 4, hired: 10, spent: 6 }, { pool: 10, hired: 10, spent: 0 }, 4],
   ['hired on one device, posted on the other', { pool: 20 }, { pool: 4, hired: 10, spent: 6 }, 14],
-  ['a server without counters knows of more', { pool: 4, hired: 10, spent: 6 }, { pool: 9 }, 9],
-  ['or of fewer', { pool: 4, hired: 10, spent: 6 }, { pool: 3 }, 4],
+  ['a server without counters has more', { pool: 4, hired: 10, spent: 6 }, { pool: 9 }, 9],
+  ['a server without counters has fewer', { pool: 4, hired: 10, spent: 6 }, { pool: 3 }, 4],
 ])('two pools: %s', (_, ours, theirs, after) => {
   store({ places: {}, ...ours });
   adopt(theirs, NOW);

@@ -61,7 +61,7 @@ test('only the siege of a rival’s place is published', async () => {
   expect(sent.map(({ body }) => body)).toMatchObject([{ key: MILL, kind: 'riddle' }]);
 });
 
-test('what waits goes out when the network is back', async () => {
+test('a queued claim is sent once back online', async () => {
   const { network, paths, placeops } = await start();
   network.down = true;
   placeops.claim({ key: MILL });

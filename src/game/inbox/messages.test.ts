@@ -64,7 +64,7 @@ function serverWith(count: number) {
   return { state, sent };
 }
 
-test('rows stand by time, each once, the newest hundred of them', () => {
+test('rows are sorted by time, unique, and 100 at most', () => {
   add('msg.level', { level: 2 }, { at: 5, id: 'a' });
   expect(add('msg.level', {}, { id: 'a' })).toBeNull();
   add('msg.rank', {}, { at: 3, id: 'b' });
@@ -75,7 +75,7 @@ test('rows stand by time, each once, the newest hundred of them', () => {
   expect(list().at(-1)?.id).toBe('a');
 });
 
-test('reading tells the server up to the newest row that it knows', async () => {
+test('marking as read tells the server its newest row', async () => {
   const sent = fakeServer(() => [200, {}]);
   add('msg.rank');
   markAllRead();
@@ -90,7 +90,7 @@ test('reading tells the server up to the newest row that it knows', async () => 
   expect(unreadCount()).toBe(0);
 });
 
-test('a row sent up comes back as itself', async () => {
+test('an uploaded row comes back once', async () => {
   add('msg.rank', { rank: 'x' }, { id: 'own', at: 5 });
   expect(pending().map(({ id }) => id)).toEqual(['own']);
   markSent(['own']);
@@ -105,8 +105,8 @@ test('a row sent up comes back as itself', async () => {
 
 test.each([
   ['a short page is the last', 7, 1],
-  ['a full one is not', 45, 3],
-  ['an even end takes one more look', 40, 3],
+  ['a full page is not the last', 45, 3],
+  ['two full pages take 3 requests', 40, 3],
   ['after 25 pages the rest waits', 600, 25],
 ])('%s', async (_, rows, requests) => {
   const { sent } = serverWith(rows);

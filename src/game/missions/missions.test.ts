@@ -53,14 +53,14 @@ test.each([
   ],
   ['other sites and broken positions', [site('poi/bank', 'Bank', 19.001), site('poi/pub', '', Number.NaN)], [], {}, []],
   [
-    'a hall’s board on water leaves the cell',
+    'a hall’s board on water gives way',
     [PUB],
     [HALL],
     { vizen: (lon: number) => lon === 19.0025 },
     ['b|19.00100,47.50000'],
   ],
   [
-    'a refused point keeps its twin out',
+    'a refused key is refused for all',
     [PUB, site('poi/post-office', '', 19.001001)],
     [],
     { foglalt: (lon: number) => lon === 19.001 },
@@ -144,28 +144,25 @@ test('a lost game comes back after an hour and blocks no other', async () => {
   expect(take(missions, 'makao', NOON)).toEqual({ ok: true });
 });
 
-test.each(['stored', 'from the server'])(
-  'a clock that ran ahead bars for no longer than it should: %s',
-  async (from) => {
-    const id = `${BOARD.key}|${today(NOON)}|dice`;
-    const late = NOON + 9 * 60 * MINUTE;
-    const blocks = { cooldownUntil: late, tourCooldownUntil: late, tourRestUntil: late, chaseBack: { [id]: late } };
-    const ahead = { rev: 4, day: today(NOON), ...blocks };
-    const { missions } = await start(from === 'stored' ? { missions: ahead } : {});
-    if (from !== 'stored') missions.adopt(ahead, NOON);
-    const left = (now: number) => [
-      missions.cooldownLeft(now),
-      missions.tourCooldownLeft(now),
-      missions.tourRestLeft(now),
-      missions.hajszaPihen(missions.load(now), id, now),
-    ];
-    expect(left(NOON)).toEqual([10, 10, 10, true]);
-    expect(left(NOON + 9 * MINUTE)).toEqual([1, 1, 1, true]);
-    expect(left(NOON + 60 * MINUTE)).toEqual([0, 0, 0, false]);
-    // The corrected state has a higher revision, so that the player's other devices take it over.
-    expect(missions.load(NOON).rev).toBe(5);
-  },
-);
+test.each(['stored', 'from the server'])('blocks set by a fast clock last no longer than usual: %s', async (from) => {
+  const id = `${BOARD.key}|${today(NOON)}|dice`;
+  const late = NOON + 9 * 60 * MINUTE;
+  const blocks = { cooldownUntil: late, tourCooldownUntil: late, tourRestUntil: late, chaseBack: { [id]: late } };
+  const ahead = { rev: 4, day: today(NOON), ...blocks };
+  const { missions } = await start(from === 'stored' ? { missions: ahead } : {});
+  if (from !== 'stored') missions.adopt(ahead, NOON);
+  const left = (now: number) => [
+    missions.cooldownLeft(now),
+    missions.tourCooldownLeft(now),
+    missions.tourRestLeft(now),
+    missions.hajszaPihen(missions.load(now), id, now),
+  ];
+  expect(left(NOON)).toEqual([10, 10, 10, true]);
+  expect(left(NOON + 9 * MINUTE)).toEqual([1, 1, 1, true]);
+  expect(left(NOON + 60 * MINUTE)).toEqual([0, 0, 0, false]);
+  // The corrected state has a higher revision, so that the player's other devices take it over.
+  expect(missions.load(NOON).rev).toBe(5);
+});
 
 test('a mission lapses at the local midnight, without a block', async () => {
   const { missions } = await start();
@@ -270,7 +267,7 @@ test.each([
   expect(next.missions.state(NOON)).toEqual({ ...stored, active: null });
 });
 
-test('what a board says', async () => {
+test('a mission’s texts', async () => {
   vi.stubGlobal('fetch', async () => Response.json(english));
   const { default: english } = await import('../../../public/i18n/en.json');
   const { missions } = await start();

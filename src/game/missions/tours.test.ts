@@ -49,7 +49,7 @@ async function start(content: Record<string, unknown> = {}) {
 test.each([
   [14.9, true],
   [16, false],
-])('%d metres from the start', async (meters, starts) => {
+])('a tour starts %d m away: %s', async (meters, starts) => {
   const { missions, go, store } = await start();
   missions.tourAccept(START, route(2), NOON);
   const before = store.entries.get('kestrine.missions');
@@ -70,7 +70,7 @@ test.each<[string, [number, number, number?][], ReturnType<typeof stop>[], numbe
   ['at 7 metres a second', [[14.28, 100]], [stop(0, 0, true)], 0],
   ['two at once: the second took no time', [[100, 210]], [stop(0), stop(1, 0, true)], 0],
   ['far ahead after minutes in the pocket', [[30, 50, 60], [300, 500]], [stop(4)], 4],
-  ['far ahead after minutes in the pocket, where it was last told first',
+  ['far ahead after minutes in the pocket, with old positions first',
     [[30, 100], [298, 104], [299, 97], [300, 500]], [0, 1, 2, 3, 4].map((i) => stop(i)), 0],
   ['further than one walks in that time', [[30, 50, 60], [150, 500]], [], 0],
   ['one passed in the pocket, one far ahead after it',
@@ -86,7 +86,7 @@ test.each<[string, [number, number, number?][], ReturnType<typeof stop>[], numbe
   expect(player.coins).toBe(10 + reached.reduce((sum, { coins }) => sum + coins, 0));
 });
 
-test('a lost position breaks the way', async () => {
+test('no checkpoint across a GPS gap', async () => {
   const { missions, go } = await start();
   missions.tourAccept(START, route(2), NOON);
   go([0, 0], [40, 70]);
@@ -173,7 +173,7 @@ test('one tour at a time, with a rest after it and a wait after a drop', async (
   expect(accept(12 * 60)).toEqual({ ok: true });
 });
 
-test('what a route promises', async () => {
+test('a route’s reward and time', async () => {
   const { missions } = await start();
   const walk = route(10, { length: 1000, dist: 1030 });
   expect([missions.tourCoins(walk), missions.tourXp(walk), missions.tourMinutes(walk)]).toEqual([35, 52, 14]);

@@ -20,7 +20,7 @@ test.each([
   expect(player).toMatchObject(after);
 });
 
-test('what changed here since the last agreement stays, the rest is the server’s', async () => {
+test('values changed here since the last sync stay, others are the server’s', async () => {
   const { player } = await startPlayer({ coins: 25, hp: { n: 12 }, elixir: { n: 40 } });
   const theirs = { coins: 7, hp: 9, elixir: 33 };
   player.adopt(theirs, { coinsSent: 20, hpSent: 12, elixirSent: 50 });
@@ -29,7 +29,7 @@ test('what changed here since the last agreement stays, the rest is the server�
   expect(player).toMatchObject({ coins: 7, hp: 9, elixir: 33 });
 });
 
-test('health cut by a level that the server’s coins cost is no change of the player’s', async () => {
+test('health lost with a level, as the server has fewer coins, is no local change', async () => {
   const { player, hold } = await startPlayer({ xp: 1450, coins: 20, hp: { n: 42 } });
   hold(3);
   player.adopt({ coins: 5, hp: 10 }, { coinsSent: 20, hpSent: 42 });

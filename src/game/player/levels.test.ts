@@ -43,10 +43,10 @@ test.each([
 });
 
 test.each([
-  ['without a place it stops at 2', 1_720_060, 0, 1000, 2],
+  ['no place: level 2 at most', 1_720_060, 0, 1000, 2],
   ['one place opens 3 to 6', 670, 1, 0, 5],
   ['a coin short of level 7', 1450, 3, 19, 6],
-  ['the coin that was missing', 1450, 3, 20, 7],
+  ['enough coins for level 7', 1450, 3, 20, 7],
   ['a place short of level 7', 1450, 2, 20, 6],
   ['the top', 1_720_060, 28, 250, 30],
 ])('%s', (_, xp, owned, coins, level) => {

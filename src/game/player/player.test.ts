@@ -59,14 +59,14 @@ test('a level that returns with a place or a coin brings no gift', async () => {
   expect(news).toEqual([]);
 });
 
-test('no gift for a rank that only places unknown here may hold', async () => {
+test('no gift for a rank that may depend on places missing here', async () => {
   const { player, hold } = await startPlayer({ xp: 239 });
   hold(0, true);
   expect(player.addXp(1, 'quiz')).toMatchObject({ level: 3, ranked: true, gift: 0 });
   expect(player.coins).toBe(10);
 });
 
-test.each([0, -5, Number.NaN])('%d experience is none', async (n) => {
+test.each([0, -5, Number.NaN])('xp of %d is ignored', async (n) => {
   const { player, news, stored } = await startPlayer();
   expect(player.addXp(n, 'walk')).toMatchObject({ gained: 0, leveled: false });
   expect([news, stored('xp')]).toEqual([[], undefined]);
@@ -78,7 +78,7 @@ test.each([
   ['down to the coins that the level asks for', 2060, 3, 25, death(8, 7, 5), { xp: 1450, coins: 20, hp: 42 }],
   ['at level 1 only coins go', 50, 0, 4, death(1, 1, 4), { xp: 50, coins: 0, hp: 30 }],
   ['ten coins at most', 50, 0, 400, death(1, 1, 10), { xp: 50, coins: 390, hp: 30 }],
-  ['experience towards held levels goes too', 7480, 3, 30, death(10, 9, 10), { xp: 2880, coins: 20, hp: 46 }],
+  ['experience beyond the level goes, too', 7480, 3, 30, death(10, 9, 10), { xp: 2880, coins: 20, hp: 46 }],
 ])('death: %s', async (_, xp, places, coins, result, after) => {
   const { player, hold, stored } = await startPlayer({ xp, coins, deaths: 2, hp: { n: 1 } });
   hold(places);
@@ -88,7 +88,7 @@ test.each([
   expect(stored('deaths')).toBe('3');
 });
 
-test('lost levels go back to where the level began', async () => {
+test('experience falls to the new level’s start', async () => {
   const { player, hold } = await startPlayer({ xp: 2900, coins: 30 });
   hold(3);
   expect(player.loseLevel(2)).toEqual({ from: 9, to: 7 });
@@ -120,7 +120,7 @@ test.each([
   expect(stored('name')).toBe(name ?? undefined);
 });
 
-test('records that know the player by name hear of every name really stored, and of no other', async () => {
+test('onRename hears of each name that was stored, and of no other', async () => {
   const { player, store } = await startPlayer({ name: 'Anna' });
   const renamed: string[][] = [];
   player.onRename((...names) => renamed.push(names));

@@ -60,19 +60,19 @@ test('of a server that sends the whole file only the start is read', async () =>
 });
 
 test.each([
-  ['a yes of 23 hours', true, 23 * 60, 0],
-  ['a yes of 24 hours', true, 24 * 60, 1],
-  ['a no of 29 minutes', false, 29, 0],
-  ['a no of 31 minutes', false, 31, 1],
-  ['a no from the future', false, -1, 1],
-])('%s', async (_, known, minutes, requests) => {
+  ['found 23 hours ago', true, 23 * 60, 0],
+  ['found 24 hours ago', true, 24 * 60, 1],
+  ['missing 29 minutes ago', false, 29, 0],
+  ['missing 31 minutes ago', false, 31, 1],
+  ['missing in the future', false, -1, 1],
+])('asking again about a map %s', async (_, known, minutes, requests) => {
   store.entries.set('kestrine.mapfind', JSON.stringify({ li: { van: known, at: NOW - minutes * MINUTE } }));
   const asked = serve(206, MAGIC);
   expect(await van('li')).toBe(known || requests > 0);
   expect(asked).toHaveBeenCalledTimes(requests);
 });
 
-test('no network is no answer; known countries need none and others get none', async () => {
+test('a network error isn’t remembered; hu and us need no request', async () => {
   const asked = vi.fn(async () => Promise.reject(new TypeError('Failed to fetch')));
   vi.stubGlobal('fetch', asked);
   expect([await van('hu'), await van('us'), await van('')]).toEqual([true, false, false]);

@@ -69,8 +69,8 @@ test.each<[string, Host, string | null, { tavoli?: string; asked: string[] }]>([
   ['a map without a version is old', {}, null, { tavoli: '2026-09-16', asked: [START] }],
   ['any other edition counts', {}, comment('2026-09-17'), { tavoli: '2026-09-16', asked: [START] }],
   ['the same edition is no news', {}, comment('2026-09-16'), { asked: [START] }],
-  ['nor is one without a version', { file: mapWith('') }, null, { asked: [START] }],
-  ['nor a server that sends whole files', { ranges: false }, null, { asked: [START] }],
+  ['no offer without a version', { file: mapWith('') }, null, { asked: [START] }],
+  ['no offer if the host ignores ranges', { ranges: false }, null, { asked: [START] }],
   ['a hidden size is asked for', { hidesTotal: true }, null, { tavoli: '2026-09-16', asked: [START, 'HEAD'] }],
   [
     'a long header is read to its end',

@@ -48,8 +48,8 @@ const world = new Countries({
 test.each([
   ['inside', 9.99, 5, 'is'],
   ['in the enclave', 5, 5, 'en'],
-  ['20 km south of the coast', 5, -0.18, 'is'],
-  ['40 km south of it', 5, -0.36, null],
+  ['20 km off the coast', 5, -0.18, 'is'],
+  ['40 km off the coast', 5, -0.36, null],
   ['on the corner of two countries', 10, 10, 'is'],
 ])('%s', (_, lon, lat, code) => expect(world.codeAt(lon, lat)).toBe(code));
 

@@ -10,7 +10,9 @@ test.each([
   [2026, 2, 28, 'winter'],
   [2026, 3, 1, null],
   [2028, 2, 29, 'winter'],
-])('%i-%i-%i', (year, month, day, season) => expect(evszak({ date: new Date(year, month - 1, day) })).toBe(season));
+])('season on %i-%i-%i', (year, month, day, season) =>
+  expect(evszak({ date: new Date(year, month - 1, day) })).toBe(season),
+);
 
 test.each([
   [5, 31, null],
@@ -36,14 +38,14 @@ const summer = { date: new Date(2026, 6, 1) };
 
 test.each<[string, SeasonOptions, string | null]>([
   ['"none" beats the server', { forced: 'none', override: 'on' }, null],
-  ['a wish beats the server', { forced: 'winter', override: 'off' }, 'winter'],
-  ['an unknown wish is ignored', { forced: 'constructor', override: 'on' }, 'winter'],
+  ['"winter" beats the server', { forced: 'winter', override: 'off' }, 'winter'],
+  ['an unknown season is ignored', { forced: 'constructor', override: 'on' }, 'winter'],
   ['the server ends a winter', { date: new Date(2026, 0, 1), override: 'off' }, null],
   ['the server brings a winter to the tropics', { country: 'th', override: 'on' }, 'winter'],
   ['without seasons there is none', { override: 'on', seasons: {} }, null],
 ])('%s', (_, options, season) => expect(evszak({ ...summer, ...options })).toBe(season));
 
-test('a span within the year, and one that lacks an end', () => {
+test('dates within a span, and a span without an end', () => {
   expect(['05-31', '06-01', '08-31', '09-01'].map((day) => bennVan(day, '06-01', '08-31'))).toEqual([
     false,
     true,
@@ -53,7 +55,7 @@ test('a span within the year, and one that lacks an end', () => {
   expect(bennVan('06-01', '05-01')).toBe(false);
 });
 
-test('each season has its sheet', () => {
+test('each season has its theme', () => {
   expect([temaFajl('winter'), temaFajl(null), temaFajl('monsoon')]).toEqual([
     'themes/winter.css',
     'themes/medieval.css',

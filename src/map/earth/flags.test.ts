@@ -8,6 +8,6 @@ test('every interface language has a flag of the one size', () => {
   expect(() => zaszlo('tlh')).toThrow('tlh');
 });
 
-test('two British flags on a page are cut each by its own path', () => {
+test('British flags on one page have clip paths of their own', () => {
   expect(zaszlo('en', 3).match(/uk-\d/g)).toEqual(['uk-3', 'uk-3']);
 });

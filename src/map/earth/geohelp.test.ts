@@ -91,7 +91,7 @@ test('the technical line', () => {
   );
 });
 
-test('only a known error above the threshold is rough', () => {
+test('only a known accuracy over the limit is rough', () => {
   expect([pontatlan(500, 500), pontatlan(501, 500), pontatlan(null, 500), pontatlan(900, 0)]).toEqual([
     false,
     true,

@@ -18,18 +18,18 @@ function after(first: number | undefined, north: number, accuracy: number | unde
 }
 
 test.each([
-  ['just not much worse', 10, 200, 30, 4, 'moves'],
-  ['much worse', 10, 200, 31, 4, 'dropped'],
-  ['much worse, but the shown one is old', 10, 200, 31, 20, 'moves'],
+  ['just exact enough', 10, 200, 30, 4, 'moves'],
+  ['not exact enough', 10, 200, 31, 4, 'dropped'],
+  ['not exact enough, but the shown one is old', 10, 200, 31, 20, 'moves'],
   ['no accuracy shown to compare with', undefined, 200, 900, 4, 'moves'],
   ['inside the smallest band', 3, 4.99, 3, 1, 'stays'],
-  ['outside it', 3, 5.1, 3, 1, 'moves'],
-  ['the band follows the accuracy', 12, 11.9, 12, 1, 'stays'],
-  ['and ends there', 12, 12.1, 12, 1, 'moves'],
-  ['the widest band', 60, 24.9, 60, 1, 'stays'],
-  ['beyond it', 60, 25.1, 60, 1, 'moves'],
-  ['without an accuracy the smallest band', 3, 5.1, undefined, 1, 'moves'],
-])('%s', (_, first, north, accuracy, seconds, verdict) => {
+  ['outside the smallest band', 3, 5.1, 3, 1, 'moves'],
+  ['inside the accuracy’s band', 12, 11.9, 12, 1, 'stays'],
+  ['outside the accuracy’s band', 12, 12.1, 12, 1, 'moves'],
+  ['inside the widest band', 60, 24.9, 60, 1, 'stays'],
+  ['outside the widest band', 60, 25.1, 60, 1, 'moves'],
+  ['no accuracy, outside the smallest band', 3, 5.1, undefined, 1, 'moves'],
+])('the next fix: %s', (_, first, north, accuracy, seconds, verdict) => {
   expect(after(first, north, accuracy, seconds)).toBe(verdict);
 });
 
@@ -39,7 +39,7 @@ test('the first fix is taken however coarse, and a broken one changes nothing', 
   expect(current()).toEqual({ lon: 19, lat: 47, accuracy: 1500 });
 });
 
-test('whoever stands where the marker doesn’t is measured by the last fix, unless that is rough', () => {
+test('distances count from the last fix, not from the marker, unless the fix is rough', () => {
   const flag = { lon: 19, lat: 47 + 20 / 110_540 };
   const away = () => [
     measuredPosition() && Math.round(flatDistance(measuredPosition() ?? flag, flag)),

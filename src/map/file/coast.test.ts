@@ -170,7 +170,7 @@ test.each<[string, LonLat, LonLat[][], boolean | null]>([
   ['right of a coast', SOUTH, [EASTWARD], true],
 ])('a point %s', (_, p, lines, water) => expect(vizbenPont(p, lines, 41)).toBe(water));
 
-test.each([41.03, 40.97])('off a sharp headland both of its shores decide, at latitude %f', (lat) => {
+test.each([41.03, 40.97])('the sea off a sharp headland counts as water, at latitude %f', (lat) => {
   const headland: LonLat[] = [
     [10, 40.98],
     [11, 41],
@@ -194,7 +194,7 @@ test('a bay whose shores a coarse map has swapped does not turn the land behind 
   ]);
 });
 
-test('where the map ends, a coast that breaks off runs on to the border', () => {
+test('where the map ends, a broken coast is extended to the border', () => {
   const broken: LonLat[] = [
     [10.2, 41],
     [10.4, 41],

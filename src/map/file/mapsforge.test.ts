@@ -136,7 +136,7 @@ test('a tile ends where the next begins, and equal offsets make it empty', () =>
   expect(row.map((one) => one?.water)).toEqual([false, false, true, false, false, undefined]);
 });
 
-test('a tile that the index puts among those of another zoom is empty, and its neighbours stand', () => {
+test('a tile whose index points to another zoom’s data is empty; others load', () => {
   const street = tile([way({})]);
   const map = new MapFile(mapFile({ tiles: [street, street, street], foreign: 2 * street.length }));
   expect([0, 1, 2].map((i) => map.readBaseTile(0, X + i, Y)?.ways.length)).toEqual([1, 0, 0]);
@@ -179,7 +179,7 @@ test('a damaged tile is empty and says why, the others stand', () => {
   expect(map.readBaseTile(0, X + 1, Y)?.ways).toHaveLength(1);
 });
 
-test('an area comes in few reads, once, and says when it was too large', () => {
+test('an area is cached, and marked as truncated if too large', () => {
   const source = mapFile({ tiles: [tile([way({})]), tile([way({})]), tile([way({})])] });
   const map = new MapFile(source);
   const collect = (limit: number) => map.collect(map.bbox, ZOOM, limit);

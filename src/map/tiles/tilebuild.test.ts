@@ -52,7 +52,7 @@ test.each<[Tags, number, number, { kept: number[]; dropped: number[] }]>([
   [{ landuse: 'forest' }, 70, 10, { kept: [9, 13], dropped: [] }],
   [{ boundary: 'administrative', admin_level: '7' }, 100, 100, { kept: [12, 13], dropped: [11] }],
   [{ boundary: 'administrative' }, 100, 100, { kept: [14], dropped: [9, 13] }],
-])('%j of %i by %i pixels', (tags, width, height, { kept, dropped }) => {
+])('culling %j, %i × %i px', (tags, width, height, { kept, dropped }) => {
   const culled = (dz: number) => {
     const pixel = pixelOf(dz);
     return build(dz, { ways: [way(tags, outline(width * pixel, height * pixel))] }).meta.culled;

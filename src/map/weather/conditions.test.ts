@@ -39,7 +39,7 @@ test.each([
   // The next morning, by the sunrise and sunset of the day before.
   ['05:20', equinox, 1, 'dusk'],
   ['07:30', midsummer, 1, 'day'],
-])('%s is by the sun of %o, %i days on, %s', (time, data, days, part) => {
+])('the part of the day at %s', (time, data, days, part) => {
   expect(daypartAt(data, hour(time) + days * DAY, 45)).toBe(part);
 });
 
@@ -59,7 +59,7 @@ test('the weather follows the forecast, and ends with it', () => {
 });
 
 test.each([undefined, {}, { time: [], weather_code: [] }, { time: [5, 5], weather_code: [1, 1] }, { time: [5] }])(
-  'with the band %o the current weather goes on',
+  'with forecast %o the current weather stays',
   (minutely_15) => {
     const data = readForecast({ current: { weather_code: 61, precipitation: 0.5, interval: 900 }, minutely_15 }, asked);
     expect(momentAt(data, MIDNIGHT + DAY)).toEqual({ code: 61, rate: 2, slot: -1 });

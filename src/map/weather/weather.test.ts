@@ -51,7 +51,7 @@ test.each([
   ['7 hours later', 420, 0, true],
   ['30 km away', 0, 0.27, true],
   ['after the clock was set back by a day', -1440, 0, true],
-])('%s', async (_, minutes, north, due) => {
+])('refreshing %s', async (_, minutes, north, due) => {
   const weather = start();
   await weather.refresh(...HOME);
   vi.setSystemTime(Date.now() + minutes * MINUTE);

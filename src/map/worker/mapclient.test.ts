@@ -28,7 +28,7 @@ test('after an error, a worker that has answered before stays in use; late repli
 
 test.each([
   ['whose code got lost on the way is started again', '', 5, 'worker hiba'],
-  ['that the browser can’t run is not', 'SyntaxError', 1, 'SyntaxError'],
+  ['with a syntax error is given up', 'SyntaxError', 1, 'SyntaxError'],
 ])('a worker %s', async (_, message, starts, reason) => {
   vi.useFakeTimers();
   let started = 0;

@@ -34,7 +34,7 @@ function memory() {
   };
 }
 
-test('a smaller edition that comes out on the way has its time too, on a line that breaks twice a minute', async () => {
+test('a download that breaks every 25 s completes, though a smaller edition replaces it midway', async () => {
   vi.useFakeTimers();
   let map = edition(100_000);
   vi.stubGlobal('fetch', async (_: string, { headers }: RequestInit) => {

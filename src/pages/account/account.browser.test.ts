@@ -35,7 +35,7 @@ test('who is signed out during play is led to the sign-in window once, but not o
 const signIn = () =>
   accept({ status: 200, data: { tokens: { access_token: 'a', refresh_token: 'r' }, user: { id: 'u', name: 'Ilka' } } });
 
-test('who signed in again before that can sign out in peace', () => {
+test('after a new sign-in, a sign-out opens no window', () => {
   announce('kestrine:ended');
   signIn();
   expect(opens()).toBe(false);
@@ -43,7 +43,7 @@ test('who signed in again before that can sign out in peace', () => {
   expect(opens()).toBe(false);
 });
 
-test('an unanswered offer of a map keeps only the sign-in window waiting, and not once somebody has signed in', async () => {
+test('only the sign-in window waits for an open map offer, and no longer opens after a sign-in', async () => {
   Object.assign(CONFIG.api, { enabled: true, baseUrl: 'https://server.example' });
   await restore();
   const offer = element('dialog', { id: 'offer' });
@@ -77,9 +77,9 @@ test('a page that a mailed link opened asks nobody to sign in again, until someb
 });
 
 test.each([
-  ['is away behind a web server', 502, '<html>Bad Gateway</html>', 'auth.errNetwork'],
+  ['is down behind a proxy', 502, '<html>Bad Gateway</html>', 'auth.errNetwork'],
   ["doesn't know it", 404, '{"error":{"code":"not_found"}}', 'auth.errTokenInvalid'],
-])('a mailed link is only called invalid by the server itself: it %s', async (_, status, body, reason) => {
+])('the message for a mailed link when the server %s', async (_, status, body, reason) => {
   Object.assign(CONFIG.api, { enabled: true, baseUrl: 'https://server.example' });
   const fetching = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(body, { status }));
   history.replaceState(null, '', '?verify=ticket');

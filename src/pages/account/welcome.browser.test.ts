@@ -16,7 +16,7 @@ function signIn(): Promise<void> {
   return idle();
 }
 
-test('the game is saved before its player signs out, whom a silent server can’t hold, nor a page that is closed', async () => {
+test('signing out saves the game first, but a silent server or a closing page can’t stop it', async () => {
   CONFIG.api.baseUrl = 'https://game.example';
   const silence = new Promise<Answer>(() => undefined);
   let isSilent = false;

@@ -47,7 +47,7 @@ test('a board keeps what stood around it at the first look of the day, but for w
   expect((await found())[0]).toBe('forest');
 });
 
-test('where the chests change in the evening, the rest of a board stays', async () => {
+test('a new UTC day renews a board’s chests, but not its other places', async () => {
   vi.stubEnv('TZ', 'America/New_York');
   vi.useFakeTimers({ now: Date.parse('2026-10-20T15:00:00-04:00') });
   await startChronicle();
@@ -59,7 +59,7 @@ test('where the chests change in the evening, the rest of a board stays', async 
   expect(tablaKornyek(board)).toMatchObject({ tipusok: ['windmill'], lada: 0 });
 });
 
-test('whoever of many owners the server names after the first look, a rival’s place can be besieged', async () => {
+test('a rival’s place is counted even if its owner becomes known after the first look', async () => {
   const { chronicle } = await startChronicle();
   const { tablaKornyek } = await import('./around');
   const woods = Array.from({ length: 30 }, (_, i) => ({ ...wood, id: `wood ${i}`, name: `${i}`, owned: null }));

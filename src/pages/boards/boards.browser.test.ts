@@ -120,7 +120,7 @@ test.each<[string, metres: number, change: () => void, taken: boolean, paid: num
   expect([active() !== null, before - player.elixir]).toEqual([taken, paid]);
 });
 
-test('the news of a taken mission leaves its game the display, and no other news does', () => {
+test('the message of a taken mission hides when its game starts, others stay', () => {
   showPoiPopup(board);
   press('#board-offers > :last-child .board-take');
   expect(part('#place-name')?.textContent).toBe('mission.taken');

@@ -44,7 +44,7 @@ test('thousands of holdings come as they are scrolled', async () => {
   expect(rows().at(-1)?.textContent).toContain('Castle 99');
 });
 
-test('places that the game makes itself are no kinds of the chronicle', () => {
+test('the chronicle doesn’t list types of places made by the game', () => {
   showChronicle();
   const pictures = [...document.querySelectorAll('.register img')].map((image) => image.getAttribute('src'));
   expect(pictures).toContain('icons/poi/castle.png');

@@ -68,12 +68,12 @@ test.each([
   ['as far as can be', [on('a', 1500)], [], 1500],
   ['none further off', [on('a', 1501)], [], undefined],
   ['none while the player stands at one', [on('a', 50), on('b', 200)], [], undefined],
-])('it points to %s', (_, loaded, remembered, away) => {
+])('the compass points to %s', (_, loaded, remembered, away) => {
   Object.assign(world, { loaded, remembered });
   expect(hirdetmenyCel()?.x).toBe(away);
 });
 
-test('its arrow follows the camera', () => {
+test('the arrow follows the camera', () => {
   Object.assign(world, { loaded: [on('east', 500)], remembered: [] });
   const arrow = [0, 90, 180].map((heading) => {
     look(heading);
@@ -82,7 +82,7 @@ test('its arrow follows the camera', () => {
   expect(arrow).toEqual(['90deg', '0deg', '-90deg']);
 });
 
-test('it is gone while it is switched off, or the server is', () => {
+test('the compass hides when switched off or offline', () => {
   world.loaded = [on('a', 500)];
   const seen = [true, false].flatMap((wanted) => {
     allit(wanted);
@@ -95,7 +95,7 @@ test('it is gone while it is switched off, or the server is', () => {
   expect(seen).toEqual([true, false, false, false]);
 });
 
-test('it leaves the way to a tour, and comes back as soon as that ends', () => {
+test('the compass hides during a tour', () => {
   Object.assign(world, { loaded: [on('a', 500)], online: true });
   allit(true);
   const start: WalkStart = { lon: 0, lat: 0, kind: 'mid', names: [], dist: 0 };
@@ -112,7 +112,7 @@ test('it leaves the way to a tour, and comes back as soon as that ends', () => {
   expect(seen).toEqual([true, false, true]);
 });
 
-test('it stands aside from a pin, which would hide it, and stays there', () => {
+test('the compass moves aside from a pin, and stays there', () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   Object.assign(world, { loaded: [on('a', 500)], online: true });
   allit(true);

@@ -56,7 +56,7 @@ test('after a sleep of the phone, while its timers stood still, the eagle is gon
   expect(opener()?.hidden).toBe(true);
 });
 
-test('the eagle and its window leave with the player, and come back with them', () => {
+test('the eagle’s button and window hide while signed out', () => {
   add(1);
   opener()?.click();
   const shown = (signedIn: boolean) => {

@@ -109,7 +109,7 @@ test.each<[string, () => void, (string | undefined)[]]>([
   ],
   ['the result of a game', played(() => void setTimeout(closePoiPopup, 9000)), [undefined, 'daily.title']],
   ['the celebration of a place just won', won(slowly), ['Won', 'daily.title']],
-  ['one that fails', won(() => Promise.reject(new Error('no pin'))), ['Won', 'daily.title']],
+  ['a failed celebration', won(() => Promise.reject(new Error('no pin'))), ['Won', 'daily.title']],
 ])('the daily gift waits for %s, and no longer', async (_, happens, told) => {
   vi.setSystemTime(Date.now() + 24 * HOUR_MS);
   comeBack();

@@ -32,7 +32,7 @@ beforeEach(() => {
   player.setCoins(10);
 });
 
-test('coins count as they land, together with what is spent and won meanwhile', async () => {
+test('landing coins raise the counter, which includes changes made meanwhile', async () => {
   player.addCoins(7);
   player.addCoins(20);
   player.addXp(5, 'test');
@@ -54,7 +54,7 @@ test('coins count as they land, together with what is spent and won meanwhile', 
   await expect.poll(() => part('coins').className).toBe('');
 });
 
-test('what a game brings flies once the game has told how it ended', async () => {
+test('a game’s reward flies once its result is shown', async () => {
   const told = document.body.appendChild(element('div', { class: 'game decided' }));
   player.addCoins(7);
   await new Promise((resolve) => setTimeout(resolve, 300));
@@ -65,7 +65,7 @@ test('what a game brings flies once the game has told how it ended', async () =>
   game.flights[0]?.vege?.();
 });
 
-test('the values leave with the player, and what comes then is there at once', () => {
+test('a sign-out hides the values; coins won meanwhile show without a flight', () => {
   const shown = () => ['hud-guest', 'hud-values', 'marker-plate'].map((id) => part(id).checkVisibility());
   expect([...shown(), marker.dataset.standing]).toEqual([false, true, true, 'ok']);
   openMarket();
@@ -81,7 +81,7 @@ test('the values leave with the player, and what comes then is there at once', (
   expect(coins()).toBe(40);
 });
 
-test('the settlement’s name leaves the call to sign in free, however many lines that has', async () => {
+test('the settlement’s name never covers the call to sign in, however long that is', async () => {
   game.signedIn = false;
   announce('kestrine:auth');
   setPlaceName('Vércsevár');

@@ -37,11 +37,11 @@ function news() {
 /** In this order: each begins where the last one ended. */
 test.each([
   ['the first place is won', [1], false, 'level.up'],
-  ['it is lost', [0], false, 'level.demoted'],
-  ['it is won back', [1], false, 'level.regained'],
-  ['it is lost and won back before the calm', [0, 1], false, undefined],
-  ['the server takes it', [0], true, 'level.demoted'],
-  ['the server gives it back', [1], true, undefined],
+  ['the place is lost', [0], false, 'level.demoted'],
+  ['the place is won back', [1], false, 'level.regained'],
+  ['lost and won back before being told', [0, 1], false, undefined],
+  ['the server takes the place', [0], true, 'level.demoted'],
+  ['the server returns the place', [1], true, undefined],
 ])('%s', (_, owned, fromServer, title) => {
   for (const n of owned) {
     game.owned = n;
@@ -73,7 +73,7 @@ test('a place lost before there was a map is told once, however often the game i
   expect(news()).toEqual([false]);
 });
 
-test('places that are missing here yet neither hold the level down nor are news when they come', async () => {
+test('places not yet downloaded neither lower the level nor are announced when they come', async () => {
   const store = fakeStore({ 'kestrine.xp': '1000', 'kestrine.sync': '{"missing":true}' });
   game.owned = 0;
   syncOwned = await start();

@@ -18,7 +18,7 @@ const letters = (kind = '') => document.querySelectorAll(`.letters li${kind}`).l
 beforeEach(clearMessages);
 afterEach(() => document.getElementById('profile-close')?.click());
 
-test('the envelope waits while a message is unread; read ones stand out on the first opening only', () => {
+test('the envelope shows while a message is unread; new ones are marked on the first opening only', () => {
   wireMailFlag();
   expect(flag()?.hidden).toBe(true);
   add('msg.daily', { n: 5 });
@@ -31,7 +31,7 @@ test('the envelope waits while a message is unread; read ones stand out on the f
   expect([letters(), letters('.unread')]).toEqual([2, 0]);
 });
 
-test('a message leads to its place, and the page makes way', () => {
+test('a message leads to its place and closes the page', () => {
   add('msg.claimed', { place: 'Mill' }, { lon: 0, lat: 47 });
   flag()?.click();
   document.querySelector<HTMLElement>('.letters button')?.click();

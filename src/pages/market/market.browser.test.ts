@@ -13,7 +13,7 @@ function bagComes(makk: number): void {
   announce('kestrine:sync');
 }
 
-test('who has chosen more than the gold is enough for comes back by "Max"', () => {
+test('"Max" lowers a number that costs more than the player’s gold', () => {
   player.setCoins(7);
   openMarket();
   part('market-guard')?.click();
@@ -23,7 +23,7 @@ test('who has chosen more than the gold is enough for comes back by "Max"', () =
   expect(document.querySelector('#market-popup output')?.textContent).toBe('2');
 });
 
-test('a bag that comes from another device fills the open list, and disturbs nobody who is choosing', () => {
+test('a bag from another device updates the open list, but not a number being chosen', () => {
   openMarket();
   part('market-tab-sell')?.click();
   bagComes(3);
@@ -48,7 +48,7 @@ test('a double tap on a row of the list sells nothing', async () => {
   expect([part('market-sell') !== null, count('makk')]).toEqual([true, before]);
 });
 
-test('who spends the gold that held a level hears that it is gone', () => {
+test('a notice tells of a level lost by a purchase', () => {
   player.addXp(levelStart(7), 'quiz');
   player.setCoins(20);
   setOwnedPlaces(3);

@@ -9,7 +9,7 @@ const item = (id: MarketItem['id']) => MARKET.items.find((each) => each.id === i
 test.each<[string, MarketItem['id'], Partial<Means>, number, { room: number; most: number }]>([
   ['elixir fills the flask', 'elixir', {}, 1, { room: 5, most: 5 }],
   ['coins may end before the flask is full', 'elixir', { coins: 7 }, 1, { room: 5, most: 3 }],
-  ['one litre stands there even for an empty purse', 'elixir', { coins: 0 }, 1, { room: 5, most: 1 }],
+  ['the counter shows 1 even without gold', 'elixir', { coins: 0 }, 1, { room: 5, most: 1 }],
   ['a surplus of a higher rank leaves no room', 'elixir', { elixir: 80 }, 1, { room: 0, most: 1 }],
   ['the last portion may heal less', 'food', {}, 1, { room: 1, most: 1 }],
   ['nobody eats more than the stall has', 'food', { hp: 1, max: 200 }, 1, { room: 30, most: 30 }],

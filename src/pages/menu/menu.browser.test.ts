@@ -103,7 +103,7 @@ test.each<[string, NotifyPrefs | 503 | null, ReceiveState, ReturnType<typeof sta
   await expect.poll(state).toEqual(expected);
 });
 
-test('a switch turns only as far as server and phone go along', async () => {
+test('a switch changes only if server and phone agree', async () => {
   const account = { ...ON, push: false };
   serve(account);
   Object.assign(phone, { receive: 'prompt', answer: 'denied' });
@@ -172,7 +172,7 @@ test.each<[string, ReceiveState, Partial<NotifyPrefs>, boolean, boolean]>([
   expect(question()).toBe(false);
 });
 
-test('the credits show the notices that lie beside the page', async () => {
+test('the credits show the text of licences.txt', async () => {
   showCredits();
   press('MIT');
   await expect.poll(() => document.getElementById('profile-body')?.textContent).toContain('Arseny Kapoulkine');

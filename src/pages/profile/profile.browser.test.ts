@@ -82,7 +82,7 @@ test.each([
   expect(avatarUrl()).toContain('roka');
 });
 
-test('a photo that the browser would make noise of leaves the old picture', async () => {
+test('a photo that the browser returns as noise is refused', async () => {
   const photo = await photoOnItsSide();
   setBuiltIn('roka');
   const noise = new ImageData(new Uint8ClampedArray(32).fill(200), 8);
@@ -91,7 +91,7 @@ test('a photo that the browser would make noise of leaves the old picture', asyn
   expect(avatarUrl()).toContain('roka');
 });
 
-test('a face is put on by Save alone, a photo at once', async () => {
+test('a face applies after Save, a photo at once', async () => {
   showProfile();
   press('avatar-pick');
   choose('farkas');
@@ -116,7 +116,7 @@ test('a face is put on by Save alone, a photo at once', async () => {
 
 const fox = () => document.querySelector<HTMLImageElement>('.faces [value=roka] + img');
 
-test('a face that didn’t come is asked for again when the picker opens', async () => {
+test('a missing face is requested again when the picker opens', async () => {
   showProfile();
   press('avatar-pick');
   const lost = fox();
@@ -134,7 +134,7 @@ test('a name shows as it was typed', () => {
   expect(document.getElementById('profile-name')?.textContent).toBe('<b>Ilka & Co</b>');
 });
 
-test('a double tap on the way to start over deletes nothing', () => {
+test('a double tap on “Start over” deletes nothing', () => {
   const wipe = vi.spyOn(account, 'wipe');
   showProfile();
   for (const id of ['profile-wipe', 'profile-wipe-yes']) tap(document.getElementById(id));

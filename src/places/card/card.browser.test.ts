@@ -60,7 +60,7 @@ test('a card that opened before its content had come fills itself', () => {
   expect([text(), noted]).toEqual(['water', ['water']]);
 });
 
-test('the way back from the trial that won the place leads to what one does with an own place', () => {
+test('back from the trial that won the place shows the screen for own places', () => {
   showPoiPopup(chest);
   shown.push({ ...screen('trials'), onceWon: () => screen('guards') });
   shown.push(screen('trial'));

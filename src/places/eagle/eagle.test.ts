@@ -23,7 +23,7 @@ test.each([
   [90_000_001, '0:00:00'],
 ])('at %d ms there is %s left', (now, text) => expect(eagleLeftText(now)).toBe(text));
 
-test('it sees the free places of the map nearest to the player', () => {
+test('the eagle sees the nearest free places of the map', () => {
   standAt({ x: 100, z: 0 });
   expect(eagleNearest(2).map(({ id }) => id)).toEqual(['near', 'as near']);
   expect(eagleNearest(9)).toHaveLength(3);

@@ -22,20 +22,20 @@ test.each<[string, Judged[], string]>([
   ['a lake, though one point of it is left', [lake], '+'],
   ['a pond', [pond(0)], '-'],
   ['three ponds in a row', [pond(0), pond(60), pond(120)], '+++'],
-  ['as far apart as they may be', [pond(0), pond(104.9), pond(209.8)], '+++'],
-  ['further apart', [pond(0), pond(105.1), pond(210.2)], '---'],
-  ['too close together to be three', [pond(0), pond(34), pond(68)], '---'],
-  ['just far enough', [pond(0), pond(36), pond(72)], '+++'],
+  ['ponds just close enough', [pond(0), pond(104.9), pond(209.8)], '+++'],
+  ['ponds too far apart', [pond(0), pond(105.1), pond(210.2)], '---'],
+  ['ponds too close together', [pond(0), pond(34), pond(68)], '---'],
+  ['ponds just far enough apart', [pond(0), pond(36), pond(72)], '+++'],
   ['one pond from three tiles', [pond(0), pond(0), pond(0)], '---'],
   ['the halves of a pond', [place('lake', 0, [-40, 40], 1), place('lake', 70, [40, 100], 1)], '--'],
   ['a strip that touches the lake', [place('lake', 700, [514, 900], 0), lake], '++'],
-  ['a strip beside it', [place('lake', 700, [516, 900], 0), lake], '-+'],
+  ['a strip beside the lake', [place('lake', 700, [516, 900], 0), lake], '-+'],
   ['an island of the lake', [place('lake', 300, [290, 310], 1), lake], '++'],
   ['a pond beyond the strip', [lake, place('lake', 700, [510, 900], 1), pond(800)], '+++'],
   ['woods and water never join', [pond(0), pond(60, 'forest'), pond(120), lake], '+-++'],
   ['a pond beyond the reach of the lake', [pond(-106), pond(0, 'forest'), lake], '--+'],
   ['types without a rule', [pond(0, 'park'), { type: 'church', lon: 9.5, lat: 47.1 }], '++'],
-])('%s', (_, places, stays) => {
+])('which places stay: %s', (_, places, stays) => {
   const kept = csoportSzures(places, { lake: 3, forest: 3, park: 1 }, 105);
   expect(places.map((item) => (kept.includes(item) ? '+' : '-')).join('')).toBe(stays);
 });

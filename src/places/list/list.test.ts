@@ -117,7 +117,7 @@ test('wells keep off the water and away from places that can be won', async () =
   expect(shown().map(([, name]) => name)).toEqual(['Old Mill', 'far', 'beside', 'clear']);
 });
 
-test('where nobody must be drawn to, no other well stands up, and the notice board stays', async () => {
+test('on railway tracks there is no well, nor another instead; the notice board stays', async () => {
   const { lon, lat } = mill;
   const tracks: TileFeature = {
     type: 'Feature',
@@ -141,7 +141,7 @@ test('where nobody must be drawn to, no other well stands up, and the notice boa
   expect(await onMap(tracks)).toEqual(['board: The Signalman']);
 });
 
-test('a notice far away has nobody ask for the owners of all between', async () => {
+test('a distant notice doesn’t widen the area for which owners are requested', async () => {
   const { shown, sent } = await start([{ features: [oldMill] }]);
   await (await import('../made/custompoi')).load();
   expect(shown().map(([, name]) => name)).toEqual(['Old Mill', 'Far']);

@@ -167,7 +167,7 @@ test('pins and counts add up at every zoom', () => {
   }
 });
 
-test('a count leads to the pins', () => {
+test('tapping a count zooms in', () => {
   show([church(100, 0)], 14.3);
   seen('.poi-count')[0]?.click();
   expect(cam.targetZoom).toBeCloseTo(16);
@@ -177,8 +177,8 @@ test.each([
   ['a tap', 0, 0, 'Church 100'],
   ['a tap that slid a little', 0, 10, 'Church 100'],
   ['a drag of the map', 0, 11, undefined],
-  ['a thumb beside it', 21, 0, 'Church 100'],
-  ['a thumb on its neighbour', -21, 0, 'Church 75'],
+  ['an off-centre tap', 21, 0, 'Church 100'],
+  ['a tap near its neighbour', -21, 0, 'Church 75'],
 ])('%s on a pin', (_, beside, slid, opens) => {
   show([church(75, 0), church(100, 0)]);
   press(pinOf('Church 100'), beside, slid);
@@ -204,7 +204,7 @@ function tapped(ahead: number): string | undefined {
   return met?.closest<HTMLElement>('.poi-pin')?.title;
 }
 
-test('the player hides no place, from afar to the door', () => {
+test('the marker covers no pin, however close', () => {
   const marker = markerElement('');
   marker.hidden = false;
   marker.style.transform = `translate(${cam.w / 2}px, ${cam.h / 2}px) translate(-50%, -100%)`;
@@ -224,7 +224,7 @@ test.each([
   expect(tapped((near + far) / 2)).toBe('Near');
 });
 
-test('what is in reach pulses for a while, and anew after a touch, not when the map brings it back', async () => {
+test('pins in reach pulse for a while, and again after a touch, but not when they reappear', async () => {
   const pulses = () =>
     host.getAnimations({ subtree: true }).filter(({ effect }) => (effect as KeyframeEffect).pseudoElement);
   show([church(10, 0), { ...mushrooms, type: 'treasure', key: 'chest' }]);
@@ -241,7 +241,7 @@ test('what is in reach pulses for a while, and anew after a touch, not when the 
   expect(pulses()).toHaveLength(2);
 });
 
-test('a card outlives the tile of its place', () => {
+test('a card stays open without its tile', () => {
   show([church(100, 0)]);
   press(pinOf('Church 100'));
   show([mushrooms]);
@@ -262,7 +262,7 @@ test('without the game server only the game’s own places stay, and without a p
   expect(seen('.poi-pin')).toHaveLength(2);
 });
 
-test('a trial and its result outlive the link to the game server, and the place’s card closes after them', () => {
+test('offline, a running trial and its result stay open; the place’s card closes afterwards', () => {
   show([church(100, 0)]);
   press(pinOf('Church 100'));
   shown.push({ title: 'Trial', render: (page, opened) => page.append(((shown = opened), 'won')) });
@@ -283,10 +283,10 @@ const latitudeAt = (m: number) => 47 + m / 110_540;
 
 test.each([
   ['the nearest of two places', 0, [10, 20], 'Church 10'],
-  ['nothing where the place is another', 0, [30], undefined],
+  ['none if the place is elsewhere', 0, [30], undefined],
   ['a place that comes into view late', 12_000, [0], 'Church 0'],
-  ['nothing that comes too late', 16_000, [0], undefined],
-])('the player is led to %s', (_, late, at, pulses) => {
+  ['none that comes too late', 16_000, [0], undefined],
+])('the marked pin: %s', (_, late, at, pulses) => {
   vi.useFakeTimers({ toFake: ['Date'] });
   spotPoi(17, 47);
   look(17);

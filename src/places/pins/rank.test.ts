@@ -21,14 +21,14 @@ test.each<[string, Ranked[], [type: string, n: number, furthest?: number]]>([
   ['those in reach count too', [...row('church', 51, 0), ...row('church', 20, 100)], ['church', 60, 108]],
   ['six wells', row('well', 9, 100), ['well', 6, 105]],
   ['eight boards', row('board', 9, 100), ['board', 8, 107]],
-  ['twelve of the rest together', [...row('forage', 8, 100), ...row('custom', 8, 110)], ['custom', 4, 113]],
-  ['the rest takes no pin from the map', [...row('forage', 99, 51), ...row('church', 70, 200)], ['church', 60, 259]],
+  ['twelve others together', [...row('forage', 8, 100), ...row('custom', 8, 110)], ['custom', 4, 113]],
+  ['others take no pin from map places', [...row('forage', 99, 51), ...row('church', 70, 200)], ['church', 60, 259]],
   ['a board among the places', [...row('church', 59, 100), ...row('board', 1, 900)], ['board', 1, 900]],
-  ['no board beyond them', [...row('church', 60, 100), ...row('board', 1, 900)], ['board', 0, undefined]],
-  ['no well beyond them', [...row('church', 60, 100), ...row('well', 1, 160)], ['well', 0, undefined]],
+  ['no board beyond the places', [...row('church', 60, 100), ...row('board', 1, 900)], ['board', 0, undefined]],
+  ['no well beyond the places', [...row('church', 60, 100), ...row('well', 1, 160)], ['well', 0, undefined]],
   ['a chest from afar', [...row('forage', 12, 100), ...row('treasure', 1, 2000)], ['treasure', 1, 2000]],
   ['no chest from further', [...row('forage', 12, 100), ...row('treasure', 1, 2001)], ['treasure', 0, undefined]],
-])('%s', (_, places, [type, n, furthest]) => {
+])('pins: %s', (_, places, [type, n, furthest]) => {
   const shown = rank(places.toReversed()).filter((place) => place.type === type);
   expect([shown.length, shown.at(-1)?.x]).toEqual([n, furthest]);
 });

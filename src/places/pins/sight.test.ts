@@ -7,4 +7,4 @@ test.each([
   [0.7, 0.61],
   [0.9, 0.35],
   [1, 0.35],
-])('in fog of %d a mark keeps %d of itself', (fog, opacity) => expect(fogOpacity(fog)).toBe(opacity));
+])('in fog of %d a pin has an opacity of %d', (fog, opacity) => expect(fogOpacity(fog)).toBe(opacity));

@@ -29,7 +29,7 @@ const CROWDS = [
   ['a street', [[0, 0], [12, 3], [24, 5], [36, 9], [48, 11]]],
 ] as const;
 
-test.each(CROWDS)('in %s each keeps its middle free, and stays by its place', (_, places) => {
+test.each(CROWDS)('in %s pins keep apart, but near their places', (_, places) => {
   const all = spreadOut(places);
   const gaps = all.flatMap((a, i) => all.slice(0, i).map((b) => apart(a, b)));
   // Half a pin's size, and some pixels for the thumb.
@@ -37,12 +37,12 @@ test.each(CROWDS)('in %s each keeps its middle free, and stays by its place', (_
   expect(Math.max(...all.map(offHome))).toBeLessThanOrEqual(30);
 });
 
-test('nobody moves who covers nobody', () => {
+test('separate pins don’t move', () => {
   const street = [0, 30, 60].map((x) => [x, 0] as const);
   expect(Math.max(...spreadOut(street).map(offHome))).toBeLessThan(0.05);
 });
 
-test.each(CROWDS)('in %s nobody leaps while the map turns', (_, places) => {
+test.each(CROWDS)('in %s no pin jumps while the map turns', (_, places) => {
   let last = spreadOut(places);
   for (let degrees = 1; degrees <= 360; degrees++) {
     const now = spreadOut(places, degrees);

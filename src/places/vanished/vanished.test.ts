@@ -75,11 +75,11 @@ test.each<[string, Partial<typeof device>, { held: string; paid?: number; done?:
   ['another one 38 m away', { mills: { 17: [far] } }, { held: '', paid: 100 }],
   ['one of another name close by', { mills: { 17: [{ ...near, name: 'New Mill' }] } }, { held: '', paid: 100 }],
   ['without its name', { mills: { 17: [{ name: '' }] } }, { held: 'there' }],
-  ['a neighbour that can’t be read', { failed: '1,1' }, { held: 'here', done: false }],
+  ['an unreadable tile beside it', { failed: '1,1' }, { held: 'here', done: false }],
   ['outside every map', { empty: '0,0' }, { held: 'here', done: false }],
   ['not the newest map', { published: [] }, { held: 'here', done: false }],
   ['close to a country without a map', { near: ['hu', 'sk'] }, { held: 'here' }],
-])('%s', async (_, state, { held, paid = 0, done = true }) => {
+])('a held mill: %s', async (_, state, { held, paid = 0, done = true }) => {
   Object.assign(device, PLAIN, state);
   const { check, chronicle, player, stored } = await start([mill]);
   const { coins } = player;
@@ -122,11 +122,11 @@ const metresOf = ({ lon }: { lon: number | null }) => Math.round(((lon ?? NaN) -
 test.each<[string, { held: number[]; rival?: number[]; map: number[]; kept: number[] }]>([
   ['each goes to the nearest', { held: [0, 20], map: [4, 24], kept: [4, 24] }],
   ['whichever was won first', { held: [20, 0], map: [24, 4], kept: [4, 24] }],
-  ['a hair more or less decides nothing', { held: [10], map: [0, 20 + 1e-7], kept: [20] }],
+  ['a tiny difference doesn’t decide', { held: [10], map: [0, 20 + 1e-7], kept: [20] }],
   ['two can’t become one', { held: [0, 20], map: [12], kept: [12] }],
   ['the player’s other one doesn’t count twice', { held: [0, 25], map: [25], kept: [25] }],
   ['a rival’s stays the rival’s', { held: [0], rival: [25], map: [25], kept: [] }],
-  ['also when it is drawn elsewhere itself', { held: [0], rival: [25], map: [21], kept: [] }],
+  ['a rival keeps a mill that has moved', { held: [0], rival: [25], map: [21], kept: [] }],
 ])('nameless mills: %s', async (_, { held, rival = [], map, kept }) => {
   Object.assign(device, PLAIN, { mills: { 17: map.map(nameless) } });
   const { poiKey } = await import('../../game/chronicle/key');
@@ -151,7 +151,7 @@ test('nothing is given away or taken while the server can’t say whose the plac
   expect([chronicle.myPlaces().map(metresOf), stored('placecheck')]).toEqual([[0], undefined]);
 });
 
-test('what is won at a place goes along with it, once, and never takes the spot of a holding', async () => {
+test('trials won at a place move with it, once, and never to a place that the player holds', async () => {
   const last = Date.now() - 30_000;
   Object.assign(device, PLAIN, { mills: { 17: [nameless(8)] } });
   const game = await start([]);

@@ -38,7 +38,7 @@ test.each([
   ['after its last words', () => vi.advanceTimersByTime(2000), '★Caught!'],
   ['when the phone is put away', putAway, '★Caught!'],
   ['when the player leaves', closePoiPopup, undefined],
-])('a game that is decided and called out books and shows its result %s, once', (_, happens, shown) => {
+])('a decided game books its result once: %s', (_, happens, shown) => {
   const book = vi.fn(() => ['Caught!']);
   start((game) => {
     game.decide('win', book);
@@ -51,7 +51,7 @@ test.each([
   expect(book).toHaveBeenCalledOnce();
 });
 
-test('a finger on the words over the picture is meant for the picture', () => {
+test('touches on the words over the picture reach the picture', () => {
   start();
   const meant = ['.game-bar', '.game-text'].map((words) => {
     const { x, y, width, height } = document.querySelector(words)?.getBoundingClientRect() ?? new DOMRect();

@@ -5,7 +5,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('a network that comes and goes all day has no newer version asked for without a pause', async () => {
+test('the pauses between version checks grow even if the network often returns', async () => {
   vi.useFakeTimers();
   const register = vi.fn(async () => ({ update: async () => undefined }));
   vi.stubGlobal('navigator', {

@@ -14,9 +14,9 @@ test.each([
   ['an enemy', 'models/enemies/bandit.glb?s=1', {}, 'model'],
   ['an enemy that must be new', 'models/enemies/bandit.glb', { cache: 'no-cache' }, 'other'],
   ['the page’s text, for the way out of a stuck version', 'index.html', { cache: 'reload' }, 'other'],
-  ['the same outside the game', '/i18n/hu.json', {}, 'other'],
+  ['texts outside the game', '/i18n/hu.json', {}, 'other'],
   ['another host', 'https://maps.example/play/i18n/hu.json', {}, 'other'],
-  ['something sent', 'i18n/hu.json', { method: 'POST' }, 'other'],
+  ['a POST request', 'i18n/hu.json', { method: 'POST' }, 'other'],
   ['a country map', 'hu.map?token=x', {}, 'other'],
   ['the game server', 'api/places/area?bbox=1,2,3,4', { headers: { Authorization: 'Bearer x' } }, 'other'],
 ] satisfies [string, string, RequestInit, string][])('%s', (_, path, init, kind) => {
@@ -25,10 +25,10 @@ test.each([
 
 test.each([
   ['the game', '?verify=ticket', 'start'],
-  ['the same by its name', 'index.html', 'start'],
+  ['index.html', 'index.html', 'start'],
   ['a picture by itself', 'icons/castle.png', 'file'],
   ['another page of the host', 'wiki/', 'other'],
-])('who opens %s', (_, path, kind) => {
+])('opening %s', (_, path, kind) => {
   const opened = { method: 'GET', url: new URL(path, FOLDER).href, mode: 'navigate', headers: new Headers() };
   expect(kindOf(opened as Request, FOLDER, files)).toBe(kind);
 });

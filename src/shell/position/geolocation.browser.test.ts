@@ -114,7 +114,7 @@ test('a permission given again during play shows the map as soon as there is a p
   expect(part('locating')).toBeNull();
 });
 
-test('a position that was missing for a moment is missed no longer than that', () => {
+test('the message about a missing position goes when one comes', () => {
   fail(2);
   expect(part('place-name')?.textContent).toBe('geo.unavailable');
   hear(30);

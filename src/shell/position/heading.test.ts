@@ -69,7 +69,7 @@ describe('direction of travel', () => {
   test.each([
     ['stands still', 0.3, undefined],
     ['doesn’t know its speed', null, 0],
-    ['says so by a number', -1, 0],
+    ['gives -1 as speed', -1, 0],
   ])('a fix far away from a phone that %s', (_, speed, direction) => {
     const road = travel();
     road.follow(STILL, at(0, 0));

@@ -15,7 +15,7 @@ vi.mock('./game', () => ({ loadGame: () => network.bring().then(() => ({ startVi
 beforeAll(() => void vi.useFakeTimers());
 afterAll(() => void vi.useRealTimers());
 
-test('a part of the game that doesn’t come is told of, and still welcome', async () => {
+test('a late part of the game causes a message, and is still used', async () => {
   const entered = enterGame({} as OpenedMaps);
   for (const _ of ['the map', 'its buttons']) {
     await vi.advanceTimersByTimeAsync(19_000);
@@ -51,7 +51,7 @@ test('the first screen waits for the list of a slow map host, and mends what it 
   ask.mockRestore();
 });
 
-test('a search is over without an answer, or with the next one: what ends its question later is no news', async () => {
+test('a country search ends without an answer or by a new search; later errors are ignored', async () => {
   const ask = vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockReturnValue();
   const tell = vi.fn();
   const refuse = (search: number) => ask.mock.calls[search]?.[1]?.({ code: 1 } as GeolocationPositionError);

@@ -9,7 +9,7 @@ function told(seconds: number): boolean {
   return document.getElementById('notice-popup')?.hidden === false;
 }
 
-test('only a map that stays dark before the player is told of, until its graphics are back', () => {
+test('a notice tells of lost graphics only while the player sees a dark map', () => {
   vi.useFakeTimers();
   const hidden = vi.spyOn(document, 'hidden', 'get');
   let isLost = false;

@@ -19,4 +19,4 @@ test.each([
   [16, false, true],
   [15.96, true, true],
   [15.94, true, false],
-])('at zoom %d names that show: %s', (zoom, shown, next) => expect(showsAt(zoom, 16, shown, 0.05)).toBe(next));
+])('zoom %d, names shown before: %s', (zoom, shown, next) => expect(showsAt(zoom, 16, shown, 0.05)).toBe(next));

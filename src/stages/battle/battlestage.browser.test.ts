@@ -74,7 +74,7 @@ test('an enemy of any scale stands there at its height, falls, crumbles and is r
   stage.dispose();
 });
 
-test('the ring that turns for an enemy stays until it is seen', async () => {
+test('the loading ring stays until the enemy is drawn', async () => {
   setBusy(host, true);
   const stage = new BattleStage(host, whole);
   const ring = () => host.querySelector('.loading-layer');
@@ -96,7 +96,7 @@ test('an enemy that can only idle stands still until the fight, and stops where 
   stage.dispose();
 });
 
-test('the circle around the enemy ends with the countdown, however few pictures a phone draws', async () => {
+test('the camera’s circle around the enemy ends with the countdown at any frame rate', async () => {
   const stage = new BattleStage(host, whole);
   await run(stage, 0.05);
   const now = vi.spyOn(performance, 'now').mockReturnValue(0);

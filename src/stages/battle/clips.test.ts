@@ -24,7 +24,7 @@ function fighter(...clips: AnimationClip[]) {
 
 const all = ['Idle', 'Walk', 'Run', 'Attack', 'Death'].map((name) => clip(name, name === 'Idle' ? 0 : 1, 1));
 
-test('a strike passes wholly into idling, on the spot', () => {
+test('after a strike the enemy idles on the spot', () => {
   const { acts, body, wait } = fighter(...all);
   wait(0.5);
   acts.strike(1400);
@@ -35,7 +35,7 @@ test('a strike passes wholly into idling, on the spot', () => {
   expect(body.rotation.y).toBeCloseTo(0);
 });
 
-test('the fallen one stays down, and its fall is told once', () => {
+test('a dead enemy stays down, and is reported once', () => {
   const { acts, body, wait } = fighter(...all);
   const fallen = vi.fn();
   acts.strike(1400);

@@ -39,7 +39,7 @@ test('a game goes by real time, with a cap, and its faults stop neither the pict
   stage.dispose();
 });
 
-test('what was painted ahead is painted anew when a phone gives the graphics back', async () => {
+test('pictures painted in advance are repainted after a lost context', async () => {
   vi.mocked(kepBe).mockResolvedValueOnce(undefined);
   const host = document.body.appendChild(element('div'));
   const stage = new Probe(host, ground);
@@ -74,7 +74,7 @@ test('until each picture came or is drawn, the stage is an empty sheet', async (
   stage.dispose();
 });
 
-test('beside a stage that is narrower than its box the land goes on, drawn lands too, as the window changes', async () => {
+test('the landscape fills the sides of a box that is wider than its stage, also after a resize', async () => {
   vi.mocked(kepBe).mockResolvedValueOnce(undefined);
   const land = element('canvas');
   const pen = land.getContext('2d') as CanvasRenderingContext2D;

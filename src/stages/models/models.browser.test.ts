@@ -56,7 +56,7 @@ test('all who ask at once share one download, which is kept', async () => {
   await expect.poll(() => stored('rat')).toBe(glb('rat').length);
 });
 
-test('an outdated copy fights until a whole new one has come', async () => {
+test('an outdated model is used until a new one is complete', async () => {
   const { memory } = CONFIG.models;
   CONFIG.models.memory = 0;
   const old = glb('oldBear');
@@ -72,7 +72,7 @@ test('an outdated copy fights until a whole new one has come', async () => {
   CONFIG.models.memory = memory;
 });
 
-test('without a network another stands in, and the enemy itself comes as soon as it can', async () => {
+test('offline, the default model stands in until the enemy’s own can load', async () => {
   host.set(address('ghost'), offline);
   expect(await nameOf('ghost')).toBe('_default');
   host.set(address('ghost'), gives(glb('ghost')));

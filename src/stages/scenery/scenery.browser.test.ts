@@ -19,7 +19,7 @@ test('a scenery is drawn once for each part of the day', () => {
 test.each([
   ['an unknown category is culture', 'sports', 1, 'culture', [1]],
   ['an unknown variant is any of them', 'chase', 7, 'chase', [0, 1, 2, 3, 4]],
-  ['so is a broken one', 'faith', 0.5, 'faith', [0, 1, 2]],
+  ['a broken variant is any of them', 'faith', 0.5, 'faith', [0, 1, 2]],
 ])('%s', (_, wanted, variant, category, variants) => {
   const record = backdropFor(wanted, variant);
   expect(record.category).toBe(category);

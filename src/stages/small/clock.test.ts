@@ -8,7 +8,7 @@ function pass(clock: SceneClock, ms: number): number {
   return passed;
 }
 
-test('the scene falls as far behind the last blow as announced', () => {
+test('slow motion delays the scene by as much as announced', () => {
   const clock = new SceneClock();
   const lag = clock.lassit(1000, 0.22, 0.16);
   expect(lag).toBe(624);
@@ -18,7 +18,7 @@ test('the scene falls as far behind the last blow as announced', () => {
   expect(clock.zoom).toBe(0);
 });
 
-test('of two blows the longer one halts the scene, and slow motion waits for it', () => {
+test('of two hit stops the longer one counts, and slow motion starts after it', () => {
   const clock = new SceneClock();
   clock.lassit(100, 0.5, 0);
   clock.hitStop(120);

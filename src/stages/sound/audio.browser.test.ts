@@ -42,7 +42,7 @@ type Step = 'locked' | 'free' | AppEvents['kestrine:battle'];
 const tell = (step: Step) =>
   typeof step === 'string' ? announce('kestrine:trial', { on: step === 'locked' }) : announce('kestrine:battle', step);
 
-test('a dead spot delays the music, and doesn’t end it', async () => {
+test('music that fails to load is requested again', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const ask = vi.spyOn(window, 'fetch').mockRejectedValueOnce(new TypeError('no network'));
   tell({ on: true });
@@ -122,7 +122,7 @@ test('after a call the first touch brings the music back, though an effect came 
   await expect.poll(mixer).toBe('running');
 });
 
-test('a mixer that stands still, though it says that it runs, starts from sleep and without what it missed', async () => {
+test('a stalled mixer is suspended and resumed, and drops the effects that it missed', async () => {
   const clock = vi.spyOn(AudioContext.prototype, 'currentTime', 'get').mockReturnValue(7);
   const sleep = vi.spyOn(AudioContext.prototype, 'suspend');
   const wake = vi.spyOn(AudioContext.prototype, 'resume');
@@ -144,7 +144,7 @@ test('a mixer that stands still, though it says that it runs, starts from sleep 
   expect([sleep.mock.calls.length, drop.mock.calls.length]).toEqual([0, 0]);
 });
 
-test('a switch is heard at once', () => {
+test('settings apply at once', () => {
   setEnabled('battle', false);
   expect(plays()).toBe('ambient');
   tell({ on: true });

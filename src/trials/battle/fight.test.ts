@@ -11,7 +11,7 @@ const begin = (pace = { interval: 1400, window: 1000 }) => startFight(24, pace);
 test.each([
   ['at the last moment of the first window', 1000, highest, { on: 'foe', damage: 3, critical: false }],
   ['just too late for a critical hit', 351, lowest, { on: 'foe', damage: 2, critical: false }],
-  ['in time for one', 350, lowest, { on: 'foe', damage: 4, critical: true }],
+  ['in time for a critical hit', 350, lowest, { on: 'foe', damage: 4, critical: true }],
   ['at once', 0, highest, { on: 'foe', damage: 5, critical: true }],
   ['before the key was lit', -1, highest, { on: 'me', damage: 3 }],
 ])('a press %s', (_, after, random, blow) => {

@@ -9,7 +9,7 @@ vi.mock('../../stages/models/models', () => ({
   loadModel: () => new Promise((resolve) => window.addEventListener('arrival', () => resolve({}))),
 }));
 
-test('an enemy that comes after the last blow is first seen beside the result, as a memory', async () => {
+test('a model that loads after the fight shows only beside the result', async () => {
   const seen: string[] = [];
   const stage = { glow: () => {}, fightStart: () => seen.push('fights'), emlek: () => seen.push('memory') };
   const run = new ScreenRun({ lock() {}, explore() {}, play() {}, restore() {} });

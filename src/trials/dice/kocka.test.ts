@@ -12,7 +12,7 @@ test.each([
   expect(ellenfelUjra(dice, { rerollMax })).toEqual(again),
 );
 
-test('rolls that are set down come first, within a die’s faces', () => {
+test('forced rolls come first, limited to a die’s faces', () => {
   const roll = dieRoller([6, 0, 9, 2.4], () => 1);
   expect([roll(), roll(), roll(), roll(), roll()]).toEqual([6, 1, 6, 2, 6]);
 });

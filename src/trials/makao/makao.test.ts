@@ -30,7 +30,7 @@ test('a code names one card, and anything else none', () => {
   expect(['1S', '11S', 'TS', 'AX', ' AS', '', null, undefined].map(lapKodbol)).toEqual(Array(8).fill(null));
 });
 
-test('the deal begins with the cards that were set down, and the same numbers give the same game', () => {
+test('forced cards are dealt first, and the same random numbers give the same game', () => {
   const state = uj(szabaly({ hand: 3 }), () => 0.01, cards('AS KD 2H 3C 4C 5C JH'));
   expect([codes(state.en), codes(state.ellen), codes(state.dobott), state.kov]).toEqual([
     'AS 2H 4C',

@@ -113,7 +113,7 @@ test('a duel that was cut off after its last round ends with its result when it 
 test.each([
   ['the own', undefined, 1],
   ['another account’s', 'somebody', 0],
-])('%s duel goes on from %s: %d won', (_, user, won) => {
+])('%s stored duel (user %s): %d won', (_, user, won) => {
   localStorage.setItem('kestrine.dice', JSON.stringify({ id: missionOf('dice').id, user, en: 1, ellen: 0 }));
   open('dice');
   expect(document.querySelectorAll('.table-score .won')).toHaveLength(won);

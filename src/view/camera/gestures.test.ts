@@ -51,7 +51,7 @@ test.each([
   ['five degrees never turn', 5, 0],
   ['eight degrees are still inside the dead band', 8, 0],
   ['the turn lags by the first eight degrees', 12, 4],
-  ['also the other way', -12, -4],
+  ['the opposite turn lags, too', -12, -4],
 ])('%s', (_, degrees, turned) => {
   const cam = camera();
   const steps = Array.from({ length: Math.abs(degrees) + 1 }, (_, i) => twisted(Math.sign(degrees) * i));
@@ -100,9 +100,9 @@ test('lifting one of three fingers changes nothing by itself', () => {
 test.each([
   ['a finger pans, also away from the marker', TOUCH, true, 'pan'],
   ['the left button pans a free camera', MOUSE, false, 'pan'],
-  ['and turns one that follows', MOUSE, true, 'orbit'],
+  ['the left button turns while following', MOUSE, true, 'orbit'],
   ['the right button turns', { ...MOUSE, button: 2 }, false, 'orbit'],
-  ['as does Shift', { ...MOUSE, shiftKey: true }, false, 'orbit'],
+  ['Shift turns, too', { ...MOUSE, shiftKey: true }, false, 'orbit'],
 ])('%s', (_, how, follow, kind) => {
   const cam = camera({ follow });
   const hand: Hand = { pointers: [], hold: null };
@@ -130,13 +130,8 @@ test.each([
 
 test.each([
   ['W goes north', ['w'], { focusT: { x: expect.closeTo(0), z: -600 }, follow: false }],
-  [
-    'to the top of a turned screen',
-    ['arrowup'],
-    { focusT: { x: -600, z: expect.closeTo(0) }, follow: false },
-    Math.PI / 2,
-  ],
-  ['both ways stand still', ['a', 'd'], { focusT: { x: 0, z: 0 }, follow: true }],
+  ['up on a turned screen', ['arrowup'], { focusT: { x: -600, z: expect.closeTo(0) }, follow: false }, Math.PI / 2],
+  ['opposite keys cancel', ['a', 'd'], { focusT: { x: 0, z: 0 }, follow: true }],
   ['Q and F turn and tilt', ['q', 'f'], { yawT: 1.2, pitchT: 0.2, follow: true }],
 ])('a second of keys: %s', (_, keys, expected, yaw = 0) => {
   const cam = camera({ follow: true, yaw });
@@ -145,4 +140,4 @@ test.each([
   expect(cam).toMatchObject(expected);
 });
 
-test('keys that steer nothing push nothing', () => expect(pushOf(['shift', 'x'])).toBeNull());
+test('other keys do nothing', () => expect(pushOf(['shift', 'x'])).toBeNull());

@@ -18,7 +18,7 @@ test.each([
   expect(spot).toEqual({ x, y, off });
 });
 
-test.each([47, 60])('at %d degrees the disc reaches as far as the position may be off', (lat) => {
+test.each([47, 60])('at latitude %d the accuracy circle has the right size', (lat) => {
   vi.stubGlobal('document', { querySelector: () => null });
   const scene = new Scene();
   const proj = new Projection(47, 19);

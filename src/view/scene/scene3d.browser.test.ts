@@ -116,7 +116,7 @@ test.each([
   [150, true, true],
   [130, false, true],
   [100, false, false],
-])('when one sees %i m far, there are a name: %s, and the player: %s', (metres, ...expected) => {
+])('at %i m of sight a name shows: %s, the player: %s', (metres, ...expected) => {
   const tile = show('a', street(0));
   scene.setLabels(true);
   scene.setMarker(19, 47.5);

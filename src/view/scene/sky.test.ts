@@ -7,4 +7,4 @@ test.each([
   ['half a sky of clouds', { cloudCover: 0.5 }, 0],
   ['four fifths of clouds', { cloudCover: 0.8 }, 0.5],
   ['fog', { fog: true }, 0],
-])('%s greys the sky by its grade', (_, weather, grade) => expect(overcastGrade(weather)).toBeCloseTo(grade));
+])('the grey of the sky in %s', (_, weather, grade) => expect(overcastGrade(weather)).toBeCloseTo(grade));

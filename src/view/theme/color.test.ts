@@ -26,7 +26,7 @@ test.each([
 
 const normalise = (name: string) => (name === 'moss' ? '#6d7f3f' : name);
 
-test('asks once what another text means', () => {
+test('unknown colours are normalised', () => {
   expect(parseColor('moss', normalise)).toEqual(rgb(109, 127, 63));
   expect(parseColor('rgb(1 2 3 / 50%)', () => 'rgba(1, 2, 3, 0.5)')).toEqual(rgb(1, 2, 3, 0.5));
   expect(parseColor('no colour', normalise)).toBeNull();

@@ -67,7 +67,7 @@ test('lays translucent colours over the ground in sRGB', () => {
   expect(bytes(theme.bake(opaque(1, 2, 3)))).toBe('010203');
 });
 
-test('keeps its answers until it is told to read again', () => {
+test('keeps its values until reload()', () => {
   const theme = new Theme();
   const day = theme.styleFor('roads', 'path');
   expect(theme.varNum('--road-min-px', 0)).toBe(1.7);

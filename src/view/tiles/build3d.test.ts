@@ -93,7 +93,7 @@ test.each<[string, Partial<FeatureProperties>]>([
   ['railway/rail', { tags: { tunnel: 'yes' } }],
   ['roads/footway', {}],
   ['water/stream', {}],
-])('%s in the ground isn’t drawn', (kind, more) => {
+])('underground %s isn’t drawn', (kind, more) => {
   expect(build([feature(kind, LINE, { layer: -1, ...more })]).object.children).toEqual([]);
 });
 
@@ -155,7 +155,7 @@ test.each([
   expect(look?.casing?.color.r).toBeCloseTo(strength);
 });
 
-test('every layer has its holder, from the ground up', () => {
+test('each layer has a group, from the ground up', () => {
   const dot: FeatureGeometry = { type: 'Point', coordinates: at(0, 0) };
   const tile = build(
     [
@@ -185,7 +185,7 @@ function vectors(geometry: BufferGeometry, name: string): number[][] {
   return Array.from({ length: values.count }, (_, i) => [values.getX(i), values.getY(i), values.getZ(i)]);
 }
 
-test('fronts of areas look down, those of lines up', () => {
+test('areas face down, lines face up', () => {
   const reversed: FeatureGeometry = { type: 'Polygon', coordinates: [square(10).toReversed()] };
   const looks = [AREA, reversed, LINE].map((geometry) => fronts(build([feature('water/x', geometry)]))[0]?.[1]);
   expect(looks).toEqual([-1, -1, 1]);
@@ -208,7 +208,7 @@ test.each([
   expect(triangles(build([feature('buildings/yes', geometry)]))).toBe(4 * 2 + 2);
 });
 
-test('a house with a courtyard stands on its layer, lit from the side where each wall looks', () => {
+test('a house with a courtyard stands on its layer, and its walls have outward normals', () => {
   const geometry: FeatureGeometry = { type: 'Polygon', coordinates: [square(30), square(10, 10, 10)] };
   const house = build([feature('buildings/yes', geometry, { tags: { height: '12' }, layer: 1 })]);
   expect(heights(house).toSorted((a, b) => a - b)).toEqual([3.5, 16]);

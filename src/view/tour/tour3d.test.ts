@@ -58,7 +58,7 @@ test('is built anew when the zoom has changed by a fifth', () => {
   expect([1, 1.15, 1.25, 1.1, 0.9].map(rebuilds)).toEqual([true, false, true, false, true]);
 });
 
-test('its border turns light at dusk, once told', () => {
+test('the border turns light at dusk on refresh', () => {
   const { route, meshes } = tour(ROUTE);
   const border = () => `${meshes()[0]?.material.color.getHexString()} ${meshes()[0]?.material.opacity}`;
   route.update(1);
@@ -80,7 +80,7 @@ test('a single point is no route', () => {
 test.each([
   [1, 4, 5.3],
   [0.2, 2.2, 3],
-])('at %f metres per pixel', (mpp, core, border) => {
+])('band widths at %f m/px', (mpp, core, border) => {
   expect(bandWidths(mpp, 8)).toEqual({ core, border });
 });
 

@@ -3,7 +3,7 @@ import { element } from '../../foundation/page/element';
 import { createWindow } from '../window';
 import { createForm, field, textField } from './form';
 
-test('what is wrong can be read, also far below what takes the focus', () => {
+test('a problem is visible, even far below the focused control', () => {
   const box = element('input', { attributes: { type: 'checkbox' } });
   const tall = field('tall', box, box, element('div', { attributes: { style: 'height: 560px' } }));
   const form = createForm({

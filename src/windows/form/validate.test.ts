@@ -64,7 +64,7 @@ test.each([
   expect(newPassword(pass, pass2, {}, t)).toEqual(problems),
 );
 
-test('a registration hears of everything at once', () => {
+test('a registration lists all problems at once', () => {
   const problems = check({ email: 'a@b', name: 'ab', pass: 'short', lang: '', consent: false });
   expect(Object.keys(problems)).toEqual(['email', 'name', 'password', 'lang', 'consent']);
   expect(check({})).toEqual({});
@@ -79,5 +79,5 @@ test.each([
   expect(Object.keys(passwordProblems({ current, pass, pass2 }, {}, t))).toEqual(fields),
 );
 
-test('an old, short password still proves the change of address', () =>
+test('a short old password is accepted to change the address', () =>
   expect(emailProblems({ email: 'a@b.c', password: 'old' }, {}, t)).toEqual({}));

@@ -27,7 +27,7 @@ test('a newer notice takes nothing over from the one that it replaces', () => {
   expect([onOk.mock.calls.length, shows()]).toEqual([0, false]);
 });
 
-test('its button may open the next notice', () => {
+test('OK may open the next notice', () => {
   showNotice({ onOk: () => showNotice({ title: 'Next' }) });
   part('ok')?.click();
   expect([shows(), part('title')?.textContent]).toEqual([true, 'Next']);

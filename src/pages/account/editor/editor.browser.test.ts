@@ -85,7 +85,7 @@ test.each([
 test.each([
   [undefined, 'account.emailDone'],
   [false, 'account.emailDone. auth.verifyNote'],
-])('a new address, confirmed: %s, shows on the page below, with the news', async (confirmed, news) => {
+])('a new address, confirmed: %s, shows in the profile, with a message', async (confirmed, news) => {
   answer = () => [200, { user: { ...ILKA, email: 'new@home.example', email_verified: confirmed } }];
   press('account-email');
   send('account-popup', { email: 'new@home.example', password: 'x' });
@@ -138,7 +138,7 @@ test.each([
 test.each([
   [{ google: true }, 'account.noPass'],
   [{ apple: true }, 'account.noPassApple'],
-])('an account without a password, %o, gets the mail that brings one', async (links, says) => {
+])('an account without a password, %o, gets a mail to set one', async (links, says) => {
   signIn({ ...ILKA, ...links, password: false });
   answer = () => [202];
   press('account-pass');
@@ -167,7 +167,7 @@ test('a deleted account leaves nothing to the next one', async () => {
   expect(['account-popup', 'profile-popup'].filter(shows)).toEqual([]);
 });
 
-test('a deletion whose answer got lost takes the player’s traces and says farewell as soon as the server tells', async () => {
+test('a deletion without an answer is completed once the server refuses the session', async () => {
   player.addCoins(90);
   answer = ({ method }) => (method === 'DELETE' ? null : [401]);
   showAccountDelete();

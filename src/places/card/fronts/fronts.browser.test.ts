@@ -25,7 +25,7 @@ test.each<[string, GeneratedPlace, gives: object, staysOpen: boolean]>([
   ],
   ['a daily reward', { ...fair, key: 'fair#0', visit: 'fair@1', once: false }, { coins: 7 }, true],
   ['a reward given once', { ...fair, key: 'fair#1', visit: 'fair@2', once: true }, { coins: 7 }, true],
-])('%s pays who stands there at the tap, once', (_, place, gives, staysOpen) => {
+])('%s pays once, and only within reach', (_, place, gives, staysOpen) => {
   player.setElixir(player.elixirMax - 2);
   const before = { coins: player.coins, elixir: player.elixir };
   const gained = () => ({ coins: player.coins - before.coins, elixir: player.elixir - before.elixir });

@@ -29,9 +29,9 @@ const reach = { radius: 900, near: 200 };
 test.each([
   ['all is drawn', [near, far], undefined, drawn(near, far), 900, true],
   ['some had no room', [near], 700, drawn(near), 700, true],
-  ['a far one lacks', [near, far], undefined, drawn(near), 450, true],
-  ['one ahead lacks, near only to where the view leans', [near, ahead], undefined, drawn(near), 100, true],
-  ['the one underfoot lacks', [near, far], undefined, drawn(far), 0, false],
+  ['a far tile is missing', [near, far], undefined, drawn(near), 450, true],
+  ['one is missing ahead, where the view leans', [near, ahead], undefined, drawn(near), 100, true],
+  ['the tile underfoot is missing', [near, far], undefined, drawn(far), 0, false],
   [
     'an old grid still fills the place',
     [near],
@@ -40,7 +40,7 @@ test.each([
     900,
     true,
   ],
-])('covered when %s', (_, jobs, leftOut, records, radius, nearReady) => {
+])('coverage if %s', (_, jobs, leftOut, records, radius, nearReady) => {
   expect(coverageOf({ jobs, leftOut }, records, reach)).toEqual({ radius, nearReady });
 });
 

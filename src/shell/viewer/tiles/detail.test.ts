@@ -4,8 +4,8 @@ import { lodFor, requestLevel, szelesSzorzo } from './detail';
 test.each([
   ['the first look rounds, halves up', 16.5, undefined, 17],
   ['the middle of two levels changes nothing', 16.5, 16, 16],
-  ['beyond it the level rises', 16.61, 16, 17],
-  ['and falls on the way back', 16.39, 17, 16],
+  ['zooming in raises the level', 16.61, 16, 17],
+  ['zooming out lowers the level', 16.39, 17, 16],
 ])('%s', (_, zoom, before, level) => expect(requestLevel(zoom, before)).toBe(level));
 
 test.each([

@@ -69,7 +69,7 @@ function stream(tile: () => Promise<DisplayTile>) {
   return { tiles, shown, turn, fog, onFault, asked, run };
 }
 
-test('the fog leaves a player who stands still', async () => {
+test('the fog recedes for a standing player', async () => {
   const { fog, shown, run } = stream(() => Promise.resolve(answer));
   await run(50);
   const before = fog.target;
@@ -139,7 +139,7 @@ test('a fault that has passed after a moment alarms nobody, however the view mov
   expect(onFault).not.toHaveBeenCalled();
 });
 
-test('what was read from the old maps never reaches the new ones', async () => {
+test('tiles of the old maps aren’t shown after a restart', async () => {
   const late: ((tile: DisplayTile) => void)[] = [];
   const { tiles, shown, asked, run } = stream(() => new Promise((resolve) => late.push(resolve)));
   await run(200);
