@@ -33,8 +33,8 @@ const slices = { network: new Map<string, Set<Slice>>(), sender: new Map<string,
 
 /**
  * Long work is cut into slices, and each waits here for its turn: one in each round of Node's loop. The turns alternate
- * between the next network, so that many names at one address hold up nobody elsewhere, and the next sender, so that a
- * school class at one address gets more than a single home.
+ * between the next network, so that many accounts at one address hold up nobody elsewhere, and the next sender, so that
+ * a school class at one address gets more than a single home.
  */
 export function waitForTurn(request: FastifyRequest): Promise<void> {
   return new Promise((begin) => {

@@ -6,7 +6,7 @@ import { reloadAction, techNotice } from './notice/notice';
 import './part.css';
 
 /** After this time the player is told that the part can't be loaded. */
-const PATIENCE_MS = 20_000;
+const TIMEOUT_MS = 20_000;
 
 /** A part of the game that isn't needed for the map. It is fetched when a player first wants it, or ahead of that. */
 export interface LazyPart<Content> {
@@ -22,8 +22,8 @@ const fetchers: (() => Promise<unknown>)[] = [];
 let veil: HTMLElement | undefined;
 
 export function lazyPart<Content>(bring: () => Promise<Content>): LazyPart<Content> {
-  let there: { content: Content } | undefined;
-  const load = async () => (there ??= { content: await bringCode(bring) });
+  let loaded: { content: Content } | undefined;
+  const load = async () => (loaded ??= { content: await bringCode(bring) });
   fetchers.push(load);
 
   async function wait(run: (content: Content) => void, signal?: AbortSignal): Promise<void> {
@@ -31,19 +31,19 @@ export function lazyPart<Content>(bring: () => Promise<Content>): LazyPart<Conte
     veil = spinner();
     veil.id = 'part-busy';
     document.body.append(veil);
-    const got = await Promise.race([load(), tooLong()]).catch(console.warn);
+    const part = await Promise.race([load(), tooLong()]).catch(console.warn);
     veil.remove();
     veil = undefined;
     if (signal?.aborted) return;
-    if (got) run(got.content);
+    if (part) run(part.content);
     // Without a network, a reload may fail too.
     else techNotice(t('part.missingTitle'), [t('part.missing')], online() ? reloadAction() : undefined);
   }
 
-  return { open: (run, signal) => (there ? run(there.content) : void wait(run, signal)) };
+  return { open: (run, signal) => (loaded ? run(loaded.content) : void wait(run, signal)) };
 }
 
-const tooLong = () => new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE_MS));
+const tooLong = () => new Promise<undefined>((resolve) => setTimeout(resolve, TIMEOUT_MS));
 
 /** Loads the missing parts one after another. `turn` starts each of them, and may give up on one that never comes. */
 export async function fetchParts(turn = (load: () => Promise<unknown>) => load()): Promise<void> {
