@@ -1,7 +1,7 @@
 import type { HeldPlace } from '../../src/foundation/client/wire';
 import { addColumn, type Database, type Table } from '../core/database';
 import type { Game, Player } from '../core/game';
-import { knowsOfLoss, writeMessage } from '../players/inbox';
+import { lossOf, writeMessage } from '../players/inbox';
 import { countryAt } from './countries';
 import { writeLetter } from './letters';
 import { placeName } from './names';
@@ -35,6 +35,8 @@ export const HOLDINGS: Table[] = [
     country TEXT
   ) STRICT`,
   addCountries,
+  // Earlier servers only released the places of players who started over.
+  'DELETE FROM places WHERE released = 1',
   'CREATE INDEX IF NOT EXISTS places_of_country ON places (country, holder) WHERE released = 0',
   'DROP INDEX IF EXISTS places_by_position',
   'CREATE INDEX IF NOT EXISTS places_of_holder ON places (holder)',
@@ -74,12 +76,14 @@ export const isHeldBy = (holding: Holding | undefined, account: string) =>
 
 interface Loss {
   at: number;
+  /** When the rival won the place. */
+  lost: number;
   key: 'msg.lost' | 'msg.taken';
   rival: string;
   place: HeldPlace;
 }
 
-function tellLoss(game: Game, account: string, { at, key, rival, place }: Loss): void {
+function tellLoss(game: Game, account: string, { at, lost, key, rival, place }: Loss): void {
   const lang = game.db.get<{ lang: string }>('SELECT lang FROM accounts WHERE id = ?', [account])?.lang ?? 'en';
   writeMessage(game, account, {
     at,
@@ -90,6 +94,7 @@ function tellLoss(game: Game, account: string, { at, key, rival, place }: Loss):
     lat: place.lat,
     read: false,
     place: place.key,
+    lost,
   });
 }
 
@@ -132,7 +137,9 @@ export function claimPlace(
   mayWin = () => true,
 ): Verdict | 'too soon' {
   const before = findHolding(game, place.key);
-  const isBeaten = before && before.holder !== player.id && isRepeated(game, player.id, place.key, claimedAt);
+  // Whoever won the place from the player may have left the game since, or started over: then it has no row.
+  const isLost = !before && lossOf(game, player.id, place.key, claimedAt) !== undefined;
+  const isBeaten = isLost || (before?.holder !== player.id && isRepeated(game, player.id, place.key, claimedAt));
   const verdict = isBeaten ? 'stale' : judgeClaim(before, player.id, claimedAt);
   const robbed = before && before.released === 0 && before.holder !== player.id ? before : undefined;
   // A win counts as later than the last one even where the server's clock is behind. Otherwise the loser's own claim
@@ -144,13 +151,19 @@ export function claimPlace(
       if (!mayWin()) return 'too soon';
       setHolder(game, player, place, claimedAt, now);
       if (robbed) {
-        tellLoss(game, robbed.holder, { at: now, key: 'msg.lost', rival: player.name, place: robbed });
+        tellLoss(game, robbed.holder, {
+          at: now,
+          lost: Math.min(claimedAt, now),
+          key: 'msg.lost',
+          rival: player.name,
+          place: robbed,
+        });
         writeLetter(game, 'lost', robbed, player.name);
       }
     }
     const rival = verdict === 'stale' && before?.holder !== player.id ? before : undefined;
-    if (rival && !knowsOfLoss(game, player.id, place.key, Math.min(claimedAt, rival.since))) {
-      tellLoss(game, player.id, { at: now, key: 'msg.taken', rival: rival.owner, place });
+    if (rival && lossOf(game, player.id, place.key, Math.min(claimedAt, rival.since)) === undefined) {
+      tellLoss(game, player.id, { at: now, lost: rival.since, key: 'msg.taken', rival: rival.owner, place });
     }
     return verdict;
   });
