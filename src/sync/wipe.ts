@@ -1,8 +1,10 @@
 import { wipeRemote } from '../foundation/client/api';
+import { currentUser } from '../foundation/client/auth';
 import { announce } from '../foundation/events';
 import { clearStored } from '../foundation/stored';
-import { newId } from '../game/chronicle/rows';
 import { flush } from '../game/chronicle/placeops';
+import { renameRemoteOwner } from '../game/chronicle/remote';
+import { newId } from '../game/chronicle/rows';
 import { dropAside } from './handover';
 import { accountId, syncState, remember } from './memory';
 import { startOver } from './progress';
@@ -35,6 +37,11 @@ export async function finishWipe(user: string): Promise<boolean> {
   const { [user]: current, ...others } = syncState().owed;
   if (!done || current !== id) return false;
   remember({ owed: others, ...(accountId() === user && { wipes: done.wipes }) });
+  // Until now, the server has reported the old places as the player's.
+  if (accountId() === user) {
+    renameRemoteOwner(currentUser()?.name ?? '', '');
+    announce('kestrine:sync');
+  }
   return true;
 }
 

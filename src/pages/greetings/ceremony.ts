@@ -1,6 +1,7 @@
 import { rezeg } from '../../foundation/device/haptics';
 import { listen } from '../../foundation/events';
 import { button, element } from '../../foundation/page/element';
+import { shieldFromDoubleTap } from '../../foundation/page/haste';
 import { randomBetween } from '../../foundation/rng';
 import { t, type TextKey } from '../../foundation/text/strings';
 import type { RankUpDetail } from '../../game/player/player';
@@ -87,6 +88,7 @@ function rangCeremonia({ level, rank, gift }: RankUpDetail): void {
   keepGesturesFromMap(ceremony);
   document.body.append(ceremony);
   ceremony.showModal();
+  shieldFromDoubleTap(ceremony);
 }
 
 /** Ranks reached before the ceremony can open share one ceremony, which names the sum of their gifts. */
