@@ -72,11 +72,13 @@ test.each<[string, [number, number, number?][], ReturnType<typeof stop>[], numbe
   ['far ahead after minutes in the pocket', [[30, 50, 60], [300, 500]], [stop(4)], 4],
   ['far ahead after minutes in the pocket, with old positions first',
     [[30, 100], [298, 104], [299, 97], [300, 500]], [0, 1, 2, 3, 4].map((i) => stop(i)), 0],
+  ['far ahead after minutes in the pocket, with an old position at the next checkpoint first',
+    [[30, 50], [299, 100], [300, 500]], [0, 1, 2, 3, 4].map((i) => stop(i)), 0],
   ['further than one walks in that time', [[30, 50, 60], [150, 500]], [], 0],
   ['one passed in the pocket, one far ahead after it',
     [[50, 84, 10], [400, 450, 60], [410, 500]], [stop(0), stop(4)], 3],
   ['far ahead again with the phone in hand',
-    [[100, 100], [150, 250, 60], [200, 250, 60], [250, 250, 60], [300, 250, 60], [350, 600]], [stop(0)], 0],
+    [[100, 100], [130, 100], [150, 250, 60], [200, 250, 60], [250, 250, 60], [300, 250, 60], [350, 600]], [stop(0)], 0],
 ])('checkpoints: %s', async (_, fixes, reached, missed) => {
   const { missions, go, player } = await start();
   missions.tourAccept(START, route(6), NOON);

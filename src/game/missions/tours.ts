@@ -5,7 +5,7 @@ import { tourCfg } from './settings';
 import { MINUTE_MS, minutesLeft, refused, type AcceptResult, type TourState } from './state';
 import { load, save } from './store';
 import { walk, xpFor, type TourStepResult } from './tourwalk';
-import { isAtLastStop, unseenSince, type TourFix } from './unseen';
+import { isSeenAtStop, unseenSince, type TourFix } from './unseen';
 
 /** The player's previous position: a checkpoint may lie between it and the next one. */
 let tourUtolso: TourFix | undefined;
@@ -109,8 +109,7 @@ export function tourStep(lon: number, lat: number, now = Date.now()): TourStepRe
   const pays = state.tourPaid < tourCfg().daily;
   const unseen = unseenSince(taken, from, now);
   const result = walk(taken, { from: from ?? to, to, now, unseen, pays, gifts: bag.forageCatalog() });
-  // Only a newly reached stop proves where the player is: a phone that wakes up may first report its old position.
-  const isSeen = result.reached.length > 0 && isAtLastStop(taken, to);
+  const isSeen = unseen && isSeenAtStop(taken, to, unseen, now);
   if (!result.done) tourUtolso = { ...to, at: now, unseen: isSeen ? undefined : unseen };
   if (!result.started && result.reached.length === 0) return null;
 

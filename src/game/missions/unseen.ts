@@ -3,10 +3,11 @@ import type { WalkCheckpoint } from '../../map/walks/types';
 import { tourCfg } from './settings';
 import type { TourState } from './state';
 
-/** The last known position of a player on a tour before the phone was put away. */
+/** A gap without positions, as when the phone was in a pocket: the last known position before it, and its times. */
 export interface Unseen extends GeoPoint {
-  /** Milliseconds since 1970. */
+  /** When the gap began and ended, in milliseconds since 1970. */
   at: number;
+  until: number;
   /** `cpAt`: metres along the route to the checkpoint reached last; `beyond`: metres from there in a straight line. */
   cpAt: number;
   beyond: number;
@@ -15,11 +16,13 @@ export interface Unseen extends GeoPoint {
 /** A position of a player on a tour. */
 export interface TourFix extends GeoPoint {
   at: number;
-  /** The start of a gap without positions; kept until the player is seen at another checkpoint. */
+  /** The last gap without positions; kept until the player is certainly at a checkpoint. */
   unseen: Unseen | undefined;
 }
 
 const AWAY_MS = 60_000;
+/** For this long after a gap, a phone may still report where it was before. */
+const STALE_MS = 30_000;
 /** Metres a second: whoever is faster runs, or takes the bus. */
 const WALK_SPEED = 7 / 3.6;
 /** The least distance between a way's ends, as a share of its length: a loop could be "walked" by standing still. */
@@ -28,19 +31,21 @@ const STRAIGHT = 0.2;
 /** The checkpoint reached last, or the start. */
 const lastStop = ({ cps, next, start }: TourState): GeoPoint => cps[next - 1] ?? start;
 
-export const isAtLastStop = (tour: TourState, at: GeoPoint): boolean =>
-  flatDistance(lastStop(tour), at) <= tourCfg().radius;
+/** Whether the player is certainly at the checkpoint reached last. */
+export const isSeenAtStop = (tour: TourState, at: GeoPoint, unseen: Unseen, now: number): boolean =>
+  now - unseen.until >= STALE_MS && flatDistance(lastStop(tour), at) <= tourCfg().radius;
 
 /**
  * Where the player was last seen before a gap of a minute without positions; undefined without such a gap. After a
  * restart, the game remembers no position, and uses the last checkpoint instead.
  */
 export function unseenSince(tour: TourState, last: TourFix | undefined, now: number): Unseen | undefined {
-  if (last?.unseen) return last.unseen;
   const stop = lastStop(tour);
-  const { lon, lat, at } = last ?? { ...stop, at: tour.cpTime };
-  if (!tour.started || now - at < AWAY_MS) return undefined;
-  return { lon, lat, at, cpAt: tour.cpAt, beyond: flatDistance(stop, { lon, lat }) };
+  const { lon, lat, at, unseen } = last ?? { ...stop, at: tour.cpTime, unseen: undefined };
+  if (!tour.started || now - at < AWAY_MS) return unseen;
+  // A second gap before the next checkpoint continues the first: the positions in between may have been old ones.
+  if (unseen?.cpAt === tour.cpAt) return { ...unseen, until: now };
+  return { lon, lat, at, until: now, cpAt: tour.cpAt, beyond: flatDistance(stop, { lon, lat }) };
 }
 
 /** Whether a player may have walked to a checkpoint unseen. */

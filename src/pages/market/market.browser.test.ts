@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { announce } from '../../foundation/events';
 import { tap } from '../../foundation/testing/thumb';
 import { adopt, count } from '../../game/bag/inventory';
 import { levelStart } from '../../game/player/levels';
 import { player, setOwnedPlaces } from '../../game/player/player';
+import { doors } from '../../windows/doors';
 import { openMarket } from './market';
 
 const part = (id: string) => document.getElementById(id);
@@ -46,6 +47,18 @@ test('a double tap on a row of the list sells nothing', async () => {
   tap(part('sell-makk'));
   tap(part('market-sell'));
   expect([part('market-sell') !== null, count('makk')]).toEqual([true, before]);
+});
+
+test('a sale leaves the card of the place open from which the player came: the way there may be paid', () => {
+  const close = vi.fn();
+  doors.placeCard = { close, locked: () => false };
+  openMarket();
+  part('market-tab-sell')?.click();
+  bagComes(3);
+  part('sell-makk')?.click();
+  part('market-sell')?.click();
+  expect(part('notice-popup')?.hidden).toBe(false);
+  expect(close).not.toHaveBeenCalled();
 });
 
 test('a notice tells of a level lost by a purchase', () => {

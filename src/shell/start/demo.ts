@@ -1,4 +1,5 @@
 import { demoInfo, demoRuns, isInAccountLanguage } from '../../game/demo/demo';
+import { forgetView } from '../viewer/address';
 import { runSetupDownload, setupShows } from './setup';
 
 /**
@@ -9,5 +10,8 @@ export function demoCheck(): void {
   const start = demoInfo();
   if (start && isInAccountLanguage() && setupShows()) void runSetupDownload(start.country ?? 'hu');
   // Reloads the page, so that the game returns to the real position from a clean state.
-  if (!start && demoRuns()) location.reload();
+  if (start || !demoRuns()) return;
+  // Otherwise a player without a position would stand where the demonstration ended.
+  forgetView();
+  location.reload();
 }

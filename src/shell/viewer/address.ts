@@ -57,8 +57,8 @@ export function viewText(
 const left = storedRecord<string>({ name: 'view', read: asText, text: true, tab: true });
 let mayKeep = true;
 
-/** Runs when the account or a map is deleted. After that, this page stores no view, not even when it reloads. */
-function forgetView(): void {
+/** Deletes the stored view. After that, this page stores none, not even when it reloads. */
+export function forgetView(): void {
   mayKeep = false;
   left.clear();
 }
