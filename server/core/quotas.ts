@@ -46,7 +46,7 @@ const QUOTAS: Quota[] = [
   { table: 'early_claims', most: MB, texts: ['place', 'place'] },
   // Half a year in which no siege succeeds. The owner may be told again of one that is forgotten.
   { table: 'sieges', most: MB, texts: ['place', 'place'] },
-  // Hundreds of browsers.
+  // Enough for hundreds of browsers.
   { table: 'devices', most: MB / 2, texts: ['push_token'] },
   // Only the last wipe can be sent again, after its answer got lost.
   { table: 'wipes', most: 100 * ROW },

@@ -104,7 +104,7 @@ const PARTING_MS = 1000;
 /**
  * Whether a request needs no answer, since its sender has gone. The game repeats a request that it has given up:
  * answering both would make the next ones wait until they are given up too. But what a player saves while closing the
- * game is saved, unless so much waits that it would fill the memory.
+ * game is still saved if its turn comes within `PARTING_MS`: kept for longer, such requests could fill the memory.
  */
 const isGivenUp = ({ method, socket }: FastifyRequest, came: number): boolean =>
   socket.destroyed && (method === 'GET' || performance.now() - came > PARTING_MS);

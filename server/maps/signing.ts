@@ -3,12 +3,12 @@ import { createHmac, timingSafeEqual } from 'node:crypto';
 const sign = (path: string, expires: number, secret: string) =>
   createHmac('sha256', secret).update(`${path}\n${expires}`).digest('base64url');
 
-/** The query that opens `path` on the map host until `expires` (unix seconds). */
+/** The signed query with which the map host lets anybody download `path` until `expires` (unix seconds). */
 export function signedQuery(path: string, expires: number, secret: string): string {
   return `expires=${expires}&token=${sign(path, expires, secret)}`;
 }
 
-/** Whether a query opens `path` at `now` (unix seconds). Takes the parsed query as it came in. */
+/** Whether the query of a request has a signature for `path` that is still valid at `now` (unix seconds). */
 export function isSigned(path: string, query: unknown, secret: string, now: number): boolean {
   const { expires, token } = (query ?? {}) as Record<string, unknown>;
   if (typeof expires !== 'string' || typeof token !== 'string' || !/^\d{1,12}$/.test(expires)) return false;

@@ -10,7 +10,7 @@ const CELLS = 10;
 
 const cellAt = (degrees: number) => Math.floor(degrees * CELLS);
 const cellOf = (x: number, y: number) => x * 10_000 + y;
-/** The same in SQL. */
+/** The cell of a row of `places`, as SQL: the same number as from `cellOf`. */
 const cellIn = (row: 'old.' | 'new.' | '') => `floor(${row}lon * ${CELLS}) * 10000 + floor(${row}lat * ${CELLS})`;
 
 function indexCells(db: Database): void {

@@ -35,7 +35,8 @@ export const HOLDINGS: Table[] = [
     country TEXT
   ) STRICT`,
   addCountries,
-  // Earlier servers only released the places of players who started over.
+  // When a player started over, earlier servers kept the rows of their places, and only marked them as released,
+  // with a 1.
   'DELETE FROM places WHERE released = 1',
   'CREATE INDEX IF NOT EXISTS places_of_country ON places (country, holder) WHERE released = 0',
   'DROP INDEX IF EXISTS places_by_position',

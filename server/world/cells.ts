@@ -2,7 +2,7 @@ import { type GeoPoint, R_LAT, R_LON, RADIANS } from '../../src/map/earth/geo';
 
 /** Metres. */
 const SIZE = 30_000;
-/** Degrees of latitude: a whole number of cells lies between the equator and each pole, around which one is centred. */
+/** The height of a cell in degrees of latitude. It divides 90 exactly, so that a cell is centred on each pole. */
 const HEIGHT = 90 / Math.round((90 * R_LAT) / SIZE);
 
 /** The middle of the cell that a place lies in. Cells are about as wide as high on the whole Earth. */

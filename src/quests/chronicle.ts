@@ -24,7 +24,7 @@ const siegeText = (have: WinsByKind, need: WinsByKind): string =>
 function banner(place: MapPlace): HTMLElement {
   const owner = ownerOf(place);
   const { mine, haveBy, needBy, leftBy } = siegeState(place);
-  // Without the price of guards: they leave when the place is lost.
+  // The price for winning the place back leaves out its guards, who go when the place is lost.
   const siege = mine
     ? t('chronicle.siegeMine', { what: costText(claimCost(place.type, 0)) })
     : t('chronicle.siegeTake', { what: siegeText(haveBy, needBy) });

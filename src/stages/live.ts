@@ -1,6 +1,6 @@
 /** A trial's picture. It has no loop of its own: the map's loop steps it, so it rests whenever the map does. */
 export interface TrialStage {
-  /** Seconds. */
+  /** To be called each frame with the seconds since the last one. */
   update(dt: number): void;
   dispose(): void;
 }

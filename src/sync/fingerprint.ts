@@ -8,7 +8,8 @@ import { progress } from './progress';
  * inbox isn't part of it, since the inbox itself knows what the server lacks.
  */
 export function fingerprint(): string {
-  // Without the streak. It changes alone only at the first visit of a day, which the engine sends by itself.
+  // The streak is left out. It changes without the other values only at a day's first visit, which the engine sends in
+  // any case.
   const { streak: _, guards, eagle, missions, ...values } = progress();
   return [
     JSON.stringify(values),

@@ -16,7 +16,10 @@ const PAGE = 200;
 /** How many rows are taken over at once. Each time the whole chronicle is stored anew, which is slow on weak phones. */
 const AT_ONCE = 25 * PAGE;
 
-/** By game, the chronicle's cursor while the device has no room for the rows. The next run fetches them again. */
+/**
+ * How far each game's chronicle has been fetched while the device has no room to store the rows. This is kept in memory
+ * only, so that the rows are fetched again after a reload.
+ */
 const reached = new Map<number, string>();
 
 /**

@@ -62,9 +62,9 @@ export interface TileObject {
   features: TileFeature[];
   /** One holder for each layer that has anything. */
   groups: Map<string, Group>;
-  /** Set by the shell. */
+  /** The detail zoom for which the tile was made. Set by the shell. */
   dz?: number;
-  /** Set by the scene. */
+  /** The names that stand on the tile. Set by the scene. */
   labels?: MapLabel[] | null;
 }
 

@@ -11,7 +11,7 @@ export interface Earned {
   gift: string;
 }
 
-/** Enough for all that a history spends. */
+/** Enough coins for all that the player spends in one history (`history.ts`). */
 export const COINS = 500;
 
 export const configure: Surroundings['configure'] = ({ coins, progress: { daily } }) => {

@@ -21,6 +21,7 @@ interface Deed<T> {
   what: T;
 }
 
+/** A random course of play on two devices, the same one for the same seed, and what the test knows about it. */
 interface History {
   draw: Draw;
   player: Account;

@@ -50,7 +50,7 @@ function search(point: ForagePlace, finds: { item: ForageItem; at: number }[], h
   let next = 0;
   let shows = false;
 
-  function look(): void {
+  function revealIfDue(): void {
     const find = finds[next];
     if (find && !shows && Date.now() - since >= find.at) reveal(find.item);
   }
@@ -89,7 +89,7 @@ function search(point: ForagePlace, finds: { item: ForageItem; at: number }[], h
 
   run.lock();
   run.explore();
-  run.every(TICK_MS, look);
+  run.every(TICK_MS, revealIfDue);
 }
 
 export const forageScreen = (point: ForagePlace): CardScreen => ({

@@ -90,7 +90,7 @@ export function kezd({ eso, seed }: { eso: boolean; seed: number }): HandcarRun 
     v: 0,
     vw: wagon.v0,
     q: 0,
-    // Halfway down.
+    // The lever begins halfway down.
     fazis: 0.25,
     vege: undefined,
     nyomta: false,

@@ -22,7 +22,7 @@ export interface HarvestView {
   wheat: string;
 }
 
-/** The field's horizon. */
+/** Where the field's horizon lies: in the picture, and where the stage should show it. */
 const FIELD = { fy: 0.4, horizontCel: 0.34 };
 const STUBBLE: Record<Daypart, string> = { day: '#b8903c', dusk: '#7c6040', night: '#4a4434' };
 /** Seconds that a row takes to fall, and the radians by which it then leans to the left. */

@@ -87,6 +87,7 @@ export function epit(seed: number, side: number, { loops = 0.08 } = {}): MazeLay
   const lada = farthest(all.distance) ?? start;
   const way = all.to(lada) ?? [];
   const ajto = placeDoor(grid, way);
+  // Steps from the start while the door is closed: −1 for the cells behind it.
   const near = ways(grid, start, ajto).distance;
   const kulcs = placeKey(grid, near, way, ajto);
   openLoops(grid, near, kulcs, Math.round(n * n * loops), random);

@@ -79,7 +79,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
   if (stage) stage.onLost = playOnMap;
   else playOnMap();
   listenToSwipes(box, onCommand);
-  look();
+  markSeen();
   draw();
 
   function playOnMap(): void {
@@ -96,7 +96,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     drawMap(map, maze, me);
   }
 
-  function look(): void {
+  function markSeen(): void {
     for (const cell of latszik(maze, me.cell, me.doorOpen)) seen.add(cell);
   }
 
@@ -174,12 +174,12 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     me.doorOpen = true;
     sfx('ajto');
     log(t('maze.doorOpened'));
-    look();
+    markSeen();
     return workingStage()?.ajtoNyit() ?? 0;
   }
 
   function arrive(): void {
-    look();
+    markSeen();
     if (me.cell === maze.kulcs && !me.hasKey) {
       me.hasKey = true;
       bar.showKey();

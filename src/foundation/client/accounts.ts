@@ -49,7 +49,7 @@ export interface AppleTicket {
   nonce: string;
   givenName?: string;
   familyName?: string;
-  /** With it, a server that has a key from Apple can withdraw the game's permission when the account is deleted. */
+  /** Lets a server that has a key from Apple withdraw the game's permission when the account is deleted. */
   code?: string;
 }
 

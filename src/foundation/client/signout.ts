@@ -31,7 +31,10 @@ export const forgetSignOut = signOut.clear;
 /** The reason for the last forced logout, as long as nobody has signed in again. */
 export const signOutReason = (): LogoutReason | undefined => signOut.get()?.why;
 
-/** The reason for a forced logout, or null. Each tab where the player was signed in gets the reason once. */
+/**
+ * The reason for a forced logout, or null. A tab where the player was signed in gets the reason once; any other tab
+ * gets it only if no tab has told the player yet.
+ */
 export function kiesesOka(): LogoutReason | null {
   const last = signOut.get();
   if (!last || (last.told && !played.get())) return null;

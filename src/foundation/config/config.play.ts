@@ -182,7 +182,10 @@ export const MISSIONS = {
   },
 };
 
-/** Owned places that a new map no longer holds are released with this compensation. */
+/**
+ * Owned places that a new map no longer holds are released with this compensation. `details`: the detail
+ * zooms at which a place is looked for on the new map, in this order; one hit is enough.
+ */
 export const VANISHED = { enabled: true, coins: 100, details: [17, 16, 18, 19, 15] };
 
 export const FREE_COMPASS = { enabled: true, maxMeters: 1500, refreshMs: 1000, gapPx: 6 };

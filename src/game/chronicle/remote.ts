@@ -101,7 +101,7 @@ export function setRemoteArea(
   return after.size !== before.size || [...after.values()].some(isNew);
 }
 
-/** Gives the places that the server listed for one player to another, or to nobody if `to` is empty. */
+/** Changes the owner `from` to `to` in what the server last said about places. With an empty `to`, nobody owns them. */
 export function renameRemoteOwner(from: string, to: string): void {
   const rows = [...tavoliTar().values()];
   // The server doesn't know the player by the default name: an owner with that name there is somebody else.

@@ -37,7 +37,7 @@ export function zsoldFelar(n: number, kinds: ReadonlySet<TrialKind> = new Set(WI
   });
 }
 
-/** The wins that a claim of the place costs. Guards raise the cost, an owner doesn't. */
+/** The wins that a claim of the place costs. Its guards add `bonus` wins, an owner adds none. */
 export function claimCost(type: string, bonus: number): WinsByKind {
   const kinds = fajtakItt(type);
   const one = byKind(() => 1);

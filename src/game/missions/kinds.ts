@@ -5,7 +5,7 @@ export type Tier = 0 | 1 | 2;
 export interface BoardSurroundings {
   /** The types of the map places. */
   tipusok: readonly string[];
-  /** Those of the types at which the player has never won. */
+  /** The types of map places at which the player has never won. */
   ujfajta: readonly string[];
   /** Map places that nobody owns. */
   szabad: number;

@@ -138,7 +138,7 @@ const SYSTEM: Record<Os, TextKey> = {
   desktop: 'geo.step.desktopSystem',
 };
 
-const ALLOW: Record<AppKind, TextKey[]> = {
+const ALLOW_STEPS: Record<AppKind, TextKey[]> = {
   iosApp: ['geo.step.iosSystem', 'geo.step.iosApp'],
   iosSafari: ['geo.step.iosSystem', 'geo.step.iosSafari', 'geo.step.iosSafariSite'],
   iosBrowser: ['geo.step.iosSystem', 'geo.step.iosApp'],
@@ -148,14 +148,14 @@ const ALLOW: Record<AppKind, TextKey[]> = {
   desktop: ['geo.step.desktopSite', 'geo.step.desktopSystem'],
 };
 
-const ANDROID_SHARPEN: TextKey[] = ['geo.step.androidPrecise', 'geo.step.androidAccuracy', 'geo.step.signal'];
+const ANDROID_ACCURACY_STEPS: TextKey[] = ['geo.step.androidPrecise', 'geo.step.androidAccuracy', 'geo.step.signal'];
 
-const SHARPEN: Record<AppKind, TextKey[]> = {
+const ACCURACY_STEPS: Record<AppKind, TextKey[]> = {
   iosApp: ['geo.step.iosPrecise', 'geo.step.signal'],
   iosSafari: ['geo.step.iosPreciseSafari', 'geo.step.signal'],
   iosBrowser: ['geo.step.iosPrecise', 'geo.step.signal'],
-  androidApp: ANDROID_SHARPEN,
-  androidBrowser: ANDROID_SHARPEN,
+  androidApp: ANDROID_ACCURACY_STEPS,
+  androidBrowser: ANDROID_ACCURACY_STEPS,
   otherApp: ['geo.step.signal', 'geo.step.otherBrowser'],
   desktop: ['geo.step.desktopSystem', 'geo.step.wifi', 'geo.step.desktopBrowser', 'geo.step.phone'],
 };
@@ -168,9 +168,9 @@ const FIXED: Partial<Record<GeoReason, TextKey[]>> = {
 };
 
 function stepKeys(reason: GeoReason, env: GeoEnvironment): TextKey[] {
-  if (reason === 'inaccurate') return SHARPEN[appKindOf(env)];
+  if (reason === 'inaccurate') return ACCURACY_STEPS[appKindOf(env)];
   if (reason === 'unavailable') return [SYSTEM[env.os], 'geo.step.signal', 'geo.step.again'];
-  return FIXED[reason] ?? [...ALLOW[appKindOf(env)], env.app ? 'geo.step.again' : 'geo.step.reload'];
+  return FIXED[reason] ?? [...ALLOW_STEPS[appKindOf(env)], env.app ? 'geo.step.again' : 'geo.step.reload'];
 }
 
 /** What the player can do about a missing or rough position, in order; `url` is the game's own secure address. */

@@ -46,14 +46,14 @@ addEventListener('message', ({ data }: MessageEvent<TileWorkerRequest>) => {
   void answer(data).then((reply) => postMessage(reply));
 });
 
-const LOOK_MS = 4 * 60_000;
+const CHECK_MS = 4 * 60_000;
 
 /** Chromium's private windows delete all files, even open ones, if none was listed or read for ten minutes. */
-async function lookForFiles(): Promise<void> {
+async function listFiles(): Promise<void> {
   try {
     await namesIn(await storeRoot());
   } catch {
     // Where there is no store there are no files.
   }
 }
-setInterval(() => void lookForFiles(), LOOK_MS);
+setInterval(() => void listFiles(), CHECK_MS);

@@ -8,7 +8,7 @@ interface RewardFlight {
   gatherMs: number;
   /** Stands above all windows while something flies to it, and until its new sum has glowed. */
   counter: HTMLElement;
-  /** The part of the counter that catches what flies. */
+  /** The part of the counter to which the rewards fly. */
   goal: Element;
   text: (n: number) => string;
   from: () => ScreenPoint;

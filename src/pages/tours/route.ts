@@ -12,7 +12,7 @@ import { chosenRoute } from './offer';
 
 /** The view of a whole route: its longer side times `times`, plus `meters`, and never closer than `maxZoom`. */
 const ROOM = { times: 1.5, meters: 60, maxZoom: 17 };
-/** Added to the least zoom that still shows the marks: rounding may leave the view slightly below its zoom. */
+/** Added to the lowest zoom at which the route's stops show: rounding may leave the view slightly below its zoom. */
 const ZOOM_MARGIN = 0.05;
 
 /** The tour of the signed-in player. */

@@ -42,7 +42,7 @@ export async function turaHirdetmenyrol(): Promise<void> {
 }
 
 /** How often to check for the end of the day, which no event announces: it ends a tour, or a mission with its boot. */
-const LOOK_MS = 30_000;
+const CHECK_MS = 30_000;
 
 let drawn: string | undefined;
 
@@ -79,6 +79,6 @@ export function wireTour(): void {
   setInterval(() => {
     if (tour()?.id !== drawn) renew();
     recheckBoot();
-  }, LOOK_MS);
+  }, CHECK_MS);
   renew();
 }

@@ -5,6 +5,7 @@ import { typewriter } from '../../foundation/page/typewriter';
 import { randomText } from '../../foundation/text/series';
 import type { ScreenRun } from './run';
 
+/** Pixels: the least height of the scroll bar's thumb. */
 const LEAST_THUMB = 22;
 
 /** A random one of the stories about a type of place. */

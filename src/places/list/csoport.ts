@@ -20,7 +20,7 @@ interface Patch {
   box: Box;
   /** Another patch of the group. Following `joined` from patch to patch leads to the one that represents the group. */
   joined?: Patch;
-  /** Valid for the patch that represents the group: one patch of the group is large enough by itself. */
+  /** Only valid for the patch that represents the group: whether any patch of the group is large enough by itself. */
   big: boolean;
   /** Valid for the same patch: the places that count towards the least size, while the group isn't `big`. */
   spots: Judged[];

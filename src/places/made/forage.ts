@@ -48,6 +48,7 @@ export function points(places: readonly (GeoPoint & { type: string })[], now = D
   return layout(places, period(CONFIG.forage.hours, now)).filter(({ key }) => !picked.has(key));
 }
 
+/** Whether the player has exhausted this point. */
 export const isPicked = (key: string): boolean => load().keys.includes(key);
 
 /** How many finds the point hides today. */

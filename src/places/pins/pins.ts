@@ -19,7 +19,7 @@ import { spotTarget } from './spot';
 
 /** Metres that the view moves before the places are ranked anew. */
 const POI_RANK_MOVE_M = 12;
-/** The same distance in pixels, for a zoom at which only places within reach have a pin. */
+/** At a zoom where only places within reach have a pin, the view must also have moved this many pixels. */
 const RANK_MOVE_PX = 25;
 /** While the map is dragged tiles arrive with almost every frame: the list is made anew no more often than this. */
 const POI_REBUILD_MOZGAS_MS = 400;

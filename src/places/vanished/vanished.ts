@@ -144,7 +144,7 @@ const around = ({ missing, spots }: Search): GeoPoint[] => [
   ...Array.from(spots.values(), ({ place }) => place),
 ];
 
-/** The same searches, with only those missing places that are wanted. */
+/** Copies of the searches that keep only the wanted ones of their missing places. */
 const missingIn = (searches: readonly Search[], isWanted: (place: LocatedPlace) => boolean): Search[] =>
   searches.map(({ missing, spots }) => ({ missing: missing.filter(isWanted), spots }));
 

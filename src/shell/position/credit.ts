@@ -6,7 +6,7 @@ import './credit.css';
 
 const SHOWN_MS = 5000;
 const FADE_MS = 700;
-const LOOK_MS = 250;
+const CHECK_MS = 250;
 
 const canBeRead = (): boolean => document.visibilityState === 'visible' && nyugodtAblak() && !isArriving();
 
@@ -19,10 +19,10 @@ export function wireMapCredit(): void {
   document.body.append(credit);
   let left = SHOWN_MS;
   const watch = setInterval(() => {
-    if (canBeRead()) left -= LOOK_MS;
+    if (canBeRead()) left -= CHECK_MS;
     if (left > 0) return;
     clearInterval(watch);
     credit.classList.add('faded');
     setTimeout(() => credit.remove(), FADE_MS);
-  }, LOOK_MS);
+  }, CHECK_MS);
 }

@@ -140,9 +140,9 @@ const technical = (details: string): HTMLElement =>
 function logInFirst(err: GeoError | null, options: GeoHelpOptions): void {
   closeGeoHelp();
   showLogin();
-  const look = () => {
-    if (isWindowOpen()) reopenTimer = setTimeout(look, AFTER_LOGIN_MS);
+  const reopen = () => {
+    if (isWindowOpen()) reopenTimer = setTimeout(reopen, AFTER_LOGIN_MS);
     else if (!currentUser()?.demo) void showGeoHelp(err, options);
   };
-  reopenTimer = setTimeout(look, AFTER_LOGIN_MS);
+  reopenTimer = setTimeout(reopen, AFTER_LOGIN_MS);
 }

@@ -9,9 +9,9 @@ import { runSetupDownload, setupShows } from './setup';
 export function demoCheck(): void {
   const start = demoInfo();
   if (start && isInAccountLanguage() && setupShows()) void runSetupDownload(start.country ?? 'hu');
-  // Reloads the page, so that the game returns to the real position from a clean state.
   if (start || !demoRuns()) return;
   // Otherwise a player without a position would stand where the demonstration ended.
   forgetView();
+  // So the game returns to the real position from a clean state.
   location.reload();
 }

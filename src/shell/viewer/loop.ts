@@ -20,9 +20,9 @@ const FIRST_STEP = 0.016;
 const REPORT_MS = 400;
 /** The pause between two pictures of a map at rest. */
 const RESTING_MS = 250;
-/** The same in rain, snow and thunder: 30 pictures a second on most screens, even if a frame comes a little early. */
+/** The pause in rain, snow and thunder: 30 pictures a second on most screens, even if a frame comes a little early. */
 const FALLING_MS = 29;
-/** Metres: the surroundings and the names are drawn for a view of at least this height. */
+/** However near the view is, surroundings and names are drawn as for a view of this height, in metres. */
 const LEAST_SCREEN = 200;
 
 /** The main loop: runs the steps of each frame, for the map and for the stage that is live. */
@@ -39,7 +39,7 @@ export class MainLoop {
   private reportDue = true;
   private resolveStart: (() => void) | undefined;
   private needle: HTMLElement | null = null;
-  /** Tenths of a degree. */
+  /** The angle that the compass needle shows, in tenths of a degree. */
   private needleAt = Number.NaN;
   private fogFar = 0;
 

@@ -10,7 +10,7 @@ const { clamp, smoothstep } = MathUtils;
 export interface Remains {
   figure: Object3D;
   skin: Skin;
-  /** Its height in metres, before it fell. */
+  /** The figure's height in metres, before it fell. */
   height: number;
   /** The figure's shadow on the ground. */
   shade: { opacity: number };

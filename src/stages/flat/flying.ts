@@ -22,7 +22,7 @@ export function age(all: Passing[], dt: number): void {
   all.length = kept;
 }
 
-/** Does the same for things that also move; `accelerate` changes the speed of each, such as by gravity. */
+/** Makes all `dt` seconds older, as `age` does, and moves them. `accelerate` changes their speed, as gravity does. */
 export function fly<Thing extends Flying>(
   all: Thing[],
   dt: number,

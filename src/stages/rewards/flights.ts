@@ -18,7 +18,8 @@ export interface RewardFlightOptions {
   vege?: () => void;
 }
 
-const FLEETS = {
+/** What flies: one piece for every `worth` coins or points, but at most `most` pieces. */
+const PIECES = {
   coins: {
     worth: 4,
     most: 10,
@@ -48,7 +49,7 @@ export function repul({ fajta, n, honnan, cel, felirat, erkezik, vege }: RewardF
     vege?.();
     return;
   }
-  const { worth, most, label, piece } = FLEETS[fajta];
+  const { worth, most, label, piece } = PIECES[fajta];
   const count = Math.min(most, Math.max(LEAST_PIECES, Math.ceil(amount / worth)));
   const inAir = shares(amount, count);
 
@@ -78,7 +79,7 @@ function showLabel(text: string, kind: string, at: ScreenPoint): void {
 }
 
 /** Lets a piece pop out beside the start, and fly to the goal in an arc. */
-function fly(piece: HTMLElement, from: ScreenPoint, goal: ScreenPoint, turn: number, landed: () => void): void {
+function fly(piece: HTMLElement, from: ScreenPoint, goal: ScreenPoint, i: number, landed: () => void): void {
   const way = { x: goal.x - from.x, y: goal.y - from.y };
   const angle = randomBetween(0, 2 * Math.PI);
   const far = randomBetween(26, 56);
@@ -92,7 +93,7 @@ function fly(piece: HTMLElement, from: ScreenPoint, goal: ScreenPoint, turn: num
     { transform: offBy(top.x, top.y, 0.95), opacity: 1, offset: 0.55 },
     { transform: offBy(way.x, way.y, 0.55), opacity: 0.9 },
   ];
-  const timing = { duration: randomBetween(820, 980), delay: 120 + 70 * turn, easing: 'cubic-bezier(.45,.05,.55,.95)' };
+  const timing = { duration: randomBetween(820, 980), delay: 120 + 70 * i, easing: 'cubic-bezier(.45,.05,.55,.95)' };
   play(piece, from, frames, timing, landed);
 }
 

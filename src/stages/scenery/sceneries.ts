@@ -105,6 +105,7 @@ export const CATEGORIES = {
 
 export type SceneryCategory = keyof typeof CATEGORIES;
 
+/** The lights for the sceneries of a category that have none of their own. */
 export const LIGHTS: Record<SceneryCategory, Lights> = {
   nature: { key: 0xeaf3dc, hemi: [0xbcd2bd, 0x2c3a1e] },
   history: { key: 0xfff0d8, hemi: [0xc9b48c, 0x3a2c1c] },

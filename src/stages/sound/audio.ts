@@ -19,7 +19,7 @@ const STAGE_TRACKS: Record<StageMusic, Track | null> = { battle: 'battle', bar: 
 const LAST_SOUND_MS = 5000;
 
 /** The time between two checks of the mixer's clock: longer than a headset needs to start. */
-const LOOK_MS = 5000;
+const CHECK_MS = 5000;
 
 /** Whether the music has played. From then on, taps don't restart music that the player has stopped with a headset. */
 let hasPlayed = false;
@@ -66,7 +66,7 @@ export function start(): void {
     const now = currentMixer()?.context.currentTime;
     if (now !== undefined && now === clock) restart();
     clock = now;
-  }, LOOK_MS);
+  }, CHECK_MS);
   choose();
   if (hangGesztusNelkul) wake();
 }

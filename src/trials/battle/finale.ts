@@ -8,16 +8,16 @@ import { sfx } from '../../stages/sound/audio';
 /** How long an enemy without a death animation stands after the last blow. */
 const FROZEN_MS = 400;
 const LEAST_PAUSE_MS = 300;
-const LOOK_MS = 500;
+const CHECK_MS = 500;
 const STILL_MS = 1500;
 
 /** Runs a step when the stage has stopped drawing, or when there is none that works. A slow stage still draws. */
 export function whenStalled(run: ScreenRun, stage: BattleStage | undefined, step: () => void): void {
   let last: number | undefined;
   let stillMs = 0;
-  const stop = run.every(LOOK_MS, () => {
+  const stop = run.every(CHECK_MS, () => {
     const count = stage?.lost ? undefined : stage?.kockak;
-    stillMs = count === undefined || count === last ? stillMs + LOOK_MS : 0;
+    stillMs = count === undefined || count === last ? stillMs + CHECK_MS : 0;
     last = count;
     if (stillMs < STILL_MS) return;
     stop();

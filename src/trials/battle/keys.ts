@@ -17,7 +17,7 @@ export interface BattleKeys {
   /** Called with the key that was pressed, and when: a busy device reports presses late. */
   onPress: ((key: number, at: number) => void) | undefined;
   node: HTMLElement;
-  /** The same moves by a keyboard's number keys: with Tab nobody would reach the lit key in time. */
+  /** A keyboard's number keys press the keys too: with Tab nobody would reach the lit one in time. */
   shortcuts: Readonly<Record<string, () => void>>;
   /** Lights one key, which fades in this time, and darkens the others. */
   light: (key: number | undefined, ms?: number) => void;

@@ -20,7 +20,7 @@ export interface StreetPlan {
   plaster: readonly string[];
 }
 
-/** In the order of the chase's sceneries. Colours are those of daylight. */
+/** The street of each scenery in `CATEGORIES.chase`, in the same order. Colours are those of daylight. */
 export const STREETS: readonly StreetPlan[] = [
   {
     half: 4.6,

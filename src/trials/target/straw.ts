@@ -131,7 +131,10 @@ export function makeArrow(): Group {
   );
 }
 
-/** Tilts an arrow that flew up from the shooter: its tail hangs, and leans towards the middle. No two lie alike. */
+/**
+ * Tilts an arrow that flew up from the shooter: its tail hangs, and leans towards the middle. No two lie alike. `nx`:
+ * how far to the right of the middle it hit, as a share of the target's radius.
+ */
 export function lean(arrow: Group, nx: number): void {
   arrow.rotation.set(randomBetween(0.42, 0.58), -0.28 * nx + randomBetween(-0.06, 0.06), randomBetween(0, Math.PI));
 }

@@ -279,7 +279,10 @@ export class TpsCamera implements Controlled {
       : place(this.camera, this.focus, this.yaw, this.pitch, this.dist);
   }
 
-  /** The ground on the ray through a point of the screen. With `maxT`, the ground below the end of a longer ray. */
+  /**
+   * Where the ray through a point of the screen meets the ground, or null if it doesn't. `maxT` is the ray's greatest
+   * length: if the ray ends before it meets the ground, the point below its end is returned.
+   */
   private _groundNdc(nx: number, ny: number, useTarget: boolean, maxT?: number): WorldPoint | null {
     const camera = useTarget ? this._apply(true) : this.camera;
     const from = camera.position;

@@ -12,7 +12,7 @@ export interface PickHit {
 
 const ray = new Raycaster();
 
-/** The nearest feature under a point in device coordinates. */
+/** The nearest feature under a point in device coordinates. `mpp`: metres per pixel. */
 export function pickFeature({ root, tiles }: TileSet, camera: Camera, at: Vector2, mpp: number): PickHit | null {
   ray.params.Points.threshold = Math.max(2, 6 * mpp);
   ray.setFromCamera(at, camera);

@@ -171,7 +171,7 @@ export class MapScene {
     // Names beyond the far plane are hidden: while they are chosen, the plane lies where the fog makes them illegible.
     if (camera) this.fitDepthRange(camera, LEGIBLE);
     const changed = this.labels.update(focus, screen, camera, pins, this.showLabels ? this.player.boxes : []);
-    // The player's marker is shown even in thicker fog.
+    // The usual far plane again: the player's marker is shown even where the fog hides the names.
     if (camera) this.fitDepthRange(camera);
     return changed;
   }

@@ -70,7 +70,10 @@ export function lineY(group: FeatureGroup, subtype: string): number {
   return BASE_Y.roads + (ROAD_RANK[subtype] ?? OTHER_ROAD) * RANK_STEP;
 }
 
-/** The length of a layer-height unit in metres. It is greater on coarse tiles, which are seen from afar. */
+/**
+ * The length of a layer-height unit in metres. It is greater on coarse tiles, which are seen from afar. `mpp`: metres
+ * per pixel.
+ */
 export function yScaleFor(mpp: number): number {
   return Math.min(3, Math.max(1, mpp));
 }

@@ -46,6 +46,7 @@ export interface LineScale {
 /** The width of the thinnest edge, in pixels: a thinner one would break into dots on the tilted map. */
 const HAIRLINE = 1.2;
 
+/** The measures of lines on a map with `mpp` metres per pixel. */
 export function lineScale(theme: ThemeStyles, mpp: number): LineScale {
   const width = theme.varNum('--road-width-scale', 2.4);
   return {

@@ -3,7 +3,7 @@ import { distance, segmentTo, type Path } from '../tiles/path';
 import { emitBand, emitRibbon, segNormal } from '../tiles/ribbon';
 import type { TriBuf } from '../tiles/tribuf';
 
-/** Half the width of the band and of its border, in metres. Both are wide enough to be seen at this zoom. */
+/** Half the width of the band and of its border, in metres: enough to be seen at `mpp` metres per pixel. */
 export function bandWidths(mpp: number, minPx: number): { core: number; border: number } {
   const core = Math.max(2.2, (mpp * minPx) / 2);
   return { core, border: core + Math.max(0.8, mpp * 1.3) };

@@ -12,7 +12,7 @@ export interface Falling {
   each: number;
 }
 
-/** What falls from the sky, if anything. */
+/** What falls from the sky, if anything. `most`: the number of particles in the heaviest rain or snow. */
 export function whatFalls({ rain, snow }: Pick<WeatherConditions, 'rain' | 'snow'>, most: number): Falling | null {
   if (!rain && !snow) return null;
   const snowy = snow > rain;
@@ -26,7 +26,10 @@ export function fallBox(distance: number): number {
   return clamp(0.9 * Math.max(50, distance), 60, 3000);
 }
 
-/** Speeds in metres per second, which look the same on the screen at every zoom. The wind blows from the west. */
+/**
+ * Speeds in metres per second, which look the same on the screen at every zoom (`mpp`: metres per pixel). The wind
+ * blows from the west.
+ */
 export function fallSpeed(mpp: number, snowy: boolean, wind: number | undefined): { fall: number; drift: number } {
   const fall = mpp * (snowy ? 45 : 260);
   return { fall, drift: (Math.max(2, wind || 8) / 40) * fall };

@@ -16,7 +16,7 @@ export interface RiddleLegend {
     title?: string;
     terms: Term[];
     answer: number | string;
-    /** The same equation in numbers. */
+    /** The equation with numbers in place of the symbols. */
     numbers?: string;
   };
 }

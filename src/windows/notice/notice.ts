@@ -47,10 +47,11 @@ export interface NoticeOptions {
   action?: NoticeAction;
   /** The place card stays open behind the notice. */
   keepPoi?: boolean;
+  /** The colour of the embers that rise over the notice; by default it follows from `kind`. */
   parazs?: Mood;
 }
 
-/** A notice of a trial, which knows neither the map nor the other windows. */
+/** A notice that a trial announces by an event, since trials know neither the map nor the other windows. */
 export interface TrialNotice extends NoticeOptions {
   /** The place that was lost. */
   at?: Partial<MapPoint>;

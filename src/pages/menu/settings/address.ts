@@ -17,7 +17,7 @@ export function addressSection(signal: AbortSignal): Child {
   const again = button(t('auth.verifyResend'), resend);
 
   /** Asks the server whether the address is confirmed: the mailed link may have been opened in another browser. */
-  async function look(): Promise<void> {
+  async function checkAddress(): Promise<void> {
     await retryToken();
     // While a new address isn't confirmed, the account loses it if somebody else signs up with it.
     address.textContent = currentUser()?.email ?? '';
@@ -30,7 +30,7 @@ export function addressSection(signal: AbortSignal): Child {
   async function resend(): Promise<void> {
     again.disabled = true;
     again.textContent = t('auth.busy');
-    await look();
+    await checkAddress();
     if (emailVerified()) return;
     const result = await resendVerify();
     again.textContent = result.ok ? t('auth.verifySent') : mailError(result.code);
@@ -39,8 +39,8 @@ export function addressSection(signal: AbortSignal): Child {
     inheritFocus(again);
   }
 
-  void look();
-  onForeground(() => void look(), signal);
+  void checkAddress();
+  onForeground(() => void checkAddress(), signal);
   return section(
     'auth.verifySection',
     element('p', {}, address),

@@ -14,11 +14,12 @@ let lastPoint: GeoPoint | undefined;
 
 const isNear = (a: GeoPoint, b: GeoPoint) => Math.abs(a.lon - b.lon) <= NEAR.lon && Math.abs(a.lat - b.lat) <= NEAR.lat;
 
-/** Gives the map the weather of this moment. */
+/** Shows the present weather on the map. */
 export function applyWeatherToScene(): void {
   const scene = viewer()?.scene;
   if (!scene) return;
   const { conditions, server } = weatherNow();
+  // No code reads this attribute. It shows whoever inspects the page that the server has set the weather.
   scene.container.dataset.idojarasFelulir = server ?? '';
   scene.setWeather(conditions);
 }
