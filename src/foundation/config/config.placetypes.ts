@@ -31,7 +31,8 @@ export const PLACE_TYPES = {
   },
   pharmacy: { on: true, icon: 'pharmacy.png', match: ['poi/pharmacy'], plainName: true },
   monastery: { on: true, icon: 'monastery.png', match: ['buildings/monastery', 'buildings/mosque', 'poi/monastery'] },
-  // A location-based game must not attract adult strangers to places for children, and puts nothing of its own there.
+  // A location-based game must not attract adult strangers to places for children. It puts no chests, wells or forage
+  // points there either.
   school: { on: false, icon: 'school.png', match: ['poi/school', 'landuse/school', 'buildings/school'] },
   kindergarten: {
     on: false,

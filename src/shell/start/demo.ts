@@ -10,8 +10,8 @@ export function demoCheck(): void {
   const start = demoInfo();
   if (start && isInAccountLanguage() && setupShows()) void runSetupDownload(start.country ?? 'hu');
   if (start || !demoRuns()) return;
-  // Otherwise a player without a position would stand where the demonstration ended.
+  // A clean start brings the game back to the real position. The stored view would put a player whose device can't tell
+  // it where the demonstration ended.
   forgetView();
-  // So the game returns to the real position from a clean state.
   location.reload();
 }
