@@ -5,7 +5,7 @@ import { waitForTurn } from './turns';
 
 const MB = 2 ** 20;
 
-/** Bytes of a row beside its texts, with its share of the indexes. */
+/** Bytes that a row takes in addition to its texts, including its share of the indexes. */
 const ROW = 400;
 /** How many rows are deleted at a time to make room for a new one, which may be longer than each of them. */
 const LEAVING = 20;

@@ -2,9 +2,9 @@ import type { Table } from '../core/database';
 import type { Game } from '../core/game';
 
 /**
- * Nobody can win a place in less time. Even a player who pays every way with elixir, answers at sight and misses no
- * blow needs over 20 seconds: 8 for a battle's countdown and blows, 10 for three questions and a riddle, and the rest
- * for all the taps.
+ * Nobody can win a place in less time. Even a player who pays for every journey with elixir, answers at sight and
+ * misses no blow needs over 20 seconds: 8 for a battle's countdown and blows, 10 for three questions and a riddle, and
+ * the rest for all the taps.
  */
 export const LEAST_WIN_MS = 15_000;
 

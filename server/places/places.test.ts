@@ -241,7 +241,7 @@ test('nobody gains places faster than they can be won, whatever the list and how
   // Four mails from the week before, then a day's limit. The line break in the place's name hasn't begun a new header.
   expect([mails.length, mails[0]?.subject]).toEqual([4 + 50, 'Lost: Mill Bcc: 3']);
 
-  // The server's clock ran ahead and was set right: a player who won until then goes on as a newcomer would.
+  // The server's clock was a day fast and is corrected: the player now has a new account's allowance of three places.
   running.clock.now -= 24 * 60 * MINUTE;
   const claims = [];
   for (const n of [607, 608, 609, 610]) claims.push(await claim(n));

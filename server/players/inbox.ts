@@ -8,6 +8,7 @@ import { iso, LAST_MOMENT, LONGEST_UPLOAD, MOMENT, POSITION, text } from './fiel
 interface Stored {
   n: number;
   id: string;
+  /** The id that the player's device gave the message; null for the server's own messages. */
   cid: string | null;
   at: number;
   key: string;

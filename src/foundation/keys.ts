@@ -17,8 +17,8 @@ const DEVICES: Endings = ['wipe', 'deletion'];
 const TRACES: Endings = ['deletion'];
 
 /**
- * Every value that the game stores, by the room that writes it. Listed here, since a value may have to be removed
- * before the code of its room is loaded.
+ * Every value that the game stores, by the folder whose code writes it. Listed here, since a value may have to be
+ * removed before that code is loaded.
  */
 export const STORED = {
   'foundation/config': { appleWeb: STAYS },
@@ -88,13 +88,13 @@ export const STORED = {
   'shell/viewer': { view: ['deletion', 'map'] },
 } as const satisfies Record<string, Record<string, Endings>>;
 
-type Rooms = typeof STORED;
+type Folders = typeof STORED;
 
 /** The key of a stored value without the prefix "kestrine." */
-export type StoredName = { [Room in keyof Rooms]: keyof Rooms[Room] }[keyof Rooms];
+export type StoredName = { [Folder in keyof Folders]: keyof Folders[Folder] }[keyof Folders];
 
 export const endedBy = (ending: StoredEnding): StoredName[] =>
   Object.values<Record<string, Endings>>(STORED)
-    .flatMap((room) => Object.entries(room))
+    .flatMap((folder) => Object.entries(folder))
     .filter(([, endings]) => endings.includes(ending))
     .map(([name]) => name as StoredName);

@@ -29,15 +29,15 @@ export const canReadStore = (): boolean => tryStore(() => localStorage.getItem('
 /** How to clear each value that this run has used. */
 const clears = new Map<StoredName, () => void>();
 
-/** Registers the `clear` of a room that also keeps these values in memory. It replaces the `clear` of the records. */
+/** Registers the `clear` of code that also keeps these values in memory. It replaces the `clear` of the records. */
 export function registerClear(clear: () => void, ...names: StoredName[]): void {
   for (const name of names) clears.set(name, clear);
 }
 
-/** Clears every stored value that `ending` ends, even where the code of its room isn't loaded. */
+/** Clears every stored value that `ending` ends, even where the code that writes it isn't loaded. */
 export function clearStored(ending: StoredEnding): void {
   const ways = endedBy(ending).map((name) => clears.get(name) ?? storedRecord({ name, read: () => undefined }).clear);
-  // Values may share one `clear`. It runs only once, since the room may store new values right away.
+  // Values may share one `clear`. It runs only once, since it may store new values right away.
   for (const clear of new Set(ways)) clear();
 }
 
@@ -67,7 +67,7 @@ export const storedTexts = (ending: StoredEnding): Record<string, string> =>
     }),
   );
 
-/** Stores the texts from `storedTexts` again. Rooms that also keep values in memory must be told to read them again. */
+/** Stores the texts from `storedTexts` again. Code that also keeps values in memory must be told to read them again. */
 export const restoreTexts = (texts: Record<string, string>): void =>
   tryStore(() => {
     for (const [name, text] of Object.entries(texts)) localStorage.setItem(keyOf(name as StoredName), text);

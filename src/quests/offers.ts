@@ -16,7 +16,7 @@ export function questsFor(type: string): QuestDef[] {
     .filter(({ kind }) => kind !== 'battle' || hasEnemies);
 }
 
-/** The trials that still bring the player closer to the place, or all of the place's trials if none does. */
+/** The trials that still count towards winning the place, or all of the place's trials if none does. */
 export function missingQuests(type: string, leftBy: WinsByKind): QuestDef[] {
   const offered = questsFor(type);
   const missing = offered.filter(({ kind }) => leftBy[kind] > 0);

@@ -60,8 +60,9 @@ function readChanges(stored: unknown): Change[] {
 }
 
 /**
- * Reads the sums and the changes that the server hasn't answered. An earlier version stored only the change that it was
- * sending, and the sums from before it. Until its first change it had no ledger, without which the server accepts none.
+ * Reads the sums and the changes that the server hasn't answered. An earlier version stored a single `change`, and in
+ * `sums` the sums from before that change. It had no ledger before its first change. The server accepts no change
+ * without a ledger, so the sums then count as unknown.
  */
 function readLedger({ change, changes, ledger, next, sums }: Record<string, unknown>) {
   const names = { ledger: asText(ledger), next: asText(next) };

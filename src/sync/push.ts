@@ -52,8 +52,8 @@ function closeChange(): void {
 }
 
 /**
- * Ends the last run's changes, so that this run's get another id. Since a killed browser forgets its last minute, the
- * last run may already have sent what now seems unsaved.
+ * Ends the last run's changes, so that this run's get another id. A killed browser forgets its last minute, so the last
+ * run may already have sent a change under the old id, and the server counts each id only once.
  */
 export function closeLastRun(): void {
   const { sums: known } = syncState();

@@ -17,8 +17,8 @@ let isSaving = false;
 let nextTry: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * Loads the engine separately, since the first screen needs none of the rooms whose values it saves. After a failure,
- * the next call tries again.
+ * Loads the engine separately: it imports all the code whose values it saves, and the first screen needs none of that.
+ * After a failure, the next call tries again.
  */
 const load = (): Promise<Engine | undefined> =>
   (engine ??= bringCode(() => import('./engine')).catch((error: unknown) => {

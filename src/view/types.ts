@@ -17,9 +17,12 @@ export interface LayerStyle {
   /** Style pixels, which `--road-width-scale` turns into metres. */
   strokeWidth: number;
   dash: readonly [on: number, off: number] | null;
+  /** The colour of the edges on both sides of a line, and their width in style pixels. */
   casing: RgbaColor | null;
   casingW: number | null;
+  /** Style pixels from one railway sleeper to the next. */
   tieGap: number | null;
+  /** The size of a sleeper across and along the track, as multiples of the line's width. */
   tieLen: number | null;
   tieW: number | null;
   tieColor: RgbaColor | null;
@@ -27,7 +30,7 @@ export interface LayerStyle {
   /** Metres. */
   height: number | null;
   width: number | null;
-  /** The layer's height above the ground, in layer-height units. */
+  /** The layer's height above the ground, in layer-height units (`tiles/heights.ts`). */
   y: number | null;
 }
 
@@ -90,6 +93,7 @@ export interface FogFit {
   dist: number;
   /** In radians. At a right angle, the camera looks straight down. */
   pitch: number;
+  /** The tangent of half the camera's vertical field of view. */
   tanHalf: number;
   aspect: number;
 }

@@ -16,14 +16,14 @@ type RunMaker = (place: MapPlace) => CardScreen;
 
 /** An activity that a type of place offers once a day, besides its trials. */
 export interface DailyActivity {
-  /** Prefix of the bar's element ids, and the name under which the card stores that the way there is paid. */
+  /** Prefix of the bar's element ids, and the name under which the card stores that the journey is paid. */
   id: string;
   /** Whether the place's card shows the activity's bar now. */
   isOfferedAt: (place: MapPlace) => boolean;
   /** Address of the picture beside the `hindrance`. */
   icon: string;
   enter: TextKey;
-  /** The question whether to pay elixir for the way there. */
+  /** The question whether to pay elixir for the journey. */
   remoteAsk: (place: MapPlace) => TextKey;
   /** Why the player can't begin now, in one sentence. */
   hindrance: (place: MapPlace) => string | undefined;
@@ -93,7 +93,7 @@ export function barOf({ id, isOfferedAt, icon, enter, remoteAsk, hindrance, scre
       card.renew();
       const next = document.getElementById(`${bar}-${on ? 'yes' : 'gomb'}`);
       next?.focus();
-      // The second tap of a double tap would pay for the way before the question is read.
+      // The second tap of a double tap would pay for the journey before the question is read.
       if (next) shieldFromDoubleTap(next);
     }
   };

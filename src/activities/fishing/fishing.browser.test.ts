@@ -76,7 +76,7 @@ test('the way to a distant lake is paid once for each trip begun', () => {
   expect(card?.hidden).toBe(false);
   for (const button of ['.fish-stop', '#horgaszat-sav-gomb']) shown(button)?.click();
   expect(shown('#horgaszat-sav-yes')).not.toBeNull();
-  // The game has used up the paid way, so Escape may close the card.
+  // The game has used up the paid journey, so Escape may close the card.
   escape();
   expect(card?.hidden).toBe(true);
 });

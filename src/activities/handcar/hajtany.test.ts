@@ -5,7 +5,7 @@ import { kiteroEltol, sidingNear } from './line';
 import { LineView } from './view';
 
 const STEP = 1 / 60;
-/** Phases of the lever's swing: at the top, near it, halfway, at the bottom. */
+/** Phases of the lever, as shares of a full swing down and up again. */
 const AT = { top: 0, nearTop: 0.14, halfway: 0.25, bottom: 0.5 };
 
 /** A chase whose lever has just reached this phase. */

@@ -9,10 +9,11 @@ type Pen = CanvasRenderingContext2D;
 /** Metres: from the middle of the track to each rail and to the edge of its bed. */
 const NYOMTAV = 0.72;
 const ZUZALEK = 1.5;
+/** Half the width of a rail, in metres. */
 const RAIL = 0.07;
 /** Metres: a sleeper's size, and how far it is seen. */
 const TALPFA = { every: 0.65, half: 1.25, deep: 0.24, thick: 0.07, seen: 80 };
-/** Metres: the stones of the bed, which lie between the sleepers. */
+/** The stones behind each sleeper: their number, and in metres about half their width, and how far they are seen. */
 const STONE = { each: 5, half: 0.05, seen: 22 };
 /** Half the width of the thinnest line, in pixels: thinner ones would flicker. */
 const THINNEST = 0.6;
@@ -23,6 +24,7 @@ interface Track {
   to: number;
   /** Metres from one drawn point to the next: fewer on a siding, which swings out over a short distance. */
   step: number;
+  /** Metres from the line to this track, negative to the left. */
   lat: (s: number) => number;
 }
 
@@ -55,7 +57,7 @@ function ribbon(pen: Pen, view: LineView, track: Track, half: number, beside = 0
   pen.closePath();
 }
 
-/** Adds a flat thing on the ground to the path. */
+/** Adds a flat thing on the ground to the path, `deep` metres long. Its middle is `lat` metres from the line. */
 function slab(pen: Pen, view: LineView, s: number, deep: number, lat: number, half: number): void {
   const [near, far] = [view.y(s), view.y(s + deep)];
   pen.moveTo(view.x(s + deep, lat - half), far);

@@ -20,7 +20,7 @@ export type { Reign } from './rules';
 
 declare module '../../foundation/events' {
   interface AppEvents {
-    /** Mercenaries were hired, posted or dismissed. */
+    /** The player's mercenaries changed: hired, posted, moved or dismissed, also on another device. */
     'kestrine:guards': undefined;
   }
 }
@@ -68,7 +68,7 @@ function standing(key: string, now: number): Garrison | undefined {
   return isLive(garrison, now) && isLoyal(garrison, reignOf(key)) ? garrison : undefined;
 }
 
-/** Posts mercenaries at a place of the player's, beside those already there. False when the pool is too small. */
+/** Adds mercenaries to those at a place of the player's, if any. False when the pool is too small. */
 export function station(key: string, count: number, days: number, now = Date.now()): boolean {
   const n = Math.max(1, Math.round(count));
   const d = Math.max(1, Math.round(days));

@@ -34,7 +34,7 @@ export const tourXp = (route: Route): number => (route ? xpFor(route.dist) : 0);
 export const tourMinutes = (route: Route): number =>
   route ? Math.max(1, Math.round((route.dist / 1000 / tourCfg().walkKmh) * 60)) : 0;
 
-/** Metres of the route that lie behind the player. */
+/** Metres along the route to the checkpoint reached last; 0 before the start. */
 export const tourWalked = (taken: TourState | null | undefined): number => (taken?.started ? taken.cpAt : 0);
 
 const asPoint = ({ lon, lat, kind, names }: WalkPoint): WalkPoint => ({ lon, lat, kind, names: names.slice(0, 2) });

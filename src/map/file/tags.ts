@@ -20,7 +20,10 @@ const STORED = new Map<string, ReadValue>([
 interface TagList {
   ids: number[];
   tags: Tags;
-  /** The values that follow the ids in each record, in this order. */
+  /**
+   * The values that follow the ids in each record, in this order. Those that are `replaced` by a later tag with the
+   * same key are read, but not used.
+   */
   stored: { key: string; read: ReadValue; replaced: boolean }[];
 }
 

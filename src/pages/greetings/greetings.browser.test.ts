@@ -69,7 +69,7 @@ test('the daily gift greets once, and again a player who comes back on another d
   server.isThere = false;
   expect(greeting()).toBeUndefined();
   server.isAsked = false;
-  // The way to the open place may have been paid.
+  // The card stays open: the player may have paid for the journey to its place.
   showPoiPopup({ ...spot, id: 'church', type: 'church', siege: false });
   expect([greeting(), greeting()]).toEqual(['daily.title', undefined]);
   expect(document.getElementById('poi-popup')?.hidden).toBe(false);

@@ -35,7 +35,7 @@ function tellSold(key: ItemId, sold: number, total: number): void {
     title: t('market.soldTitle', { name: itemName(key) }),
     lines: [t('market.sold', { n: sold }), t('market.gained', { total }), t('market.left', { n: held(key) })],
     parazs: 'kek',
-    // The player may have come from the card of a place to which the way is paid.
+    // The player may have come from the card of a place to which the journey is paid.
     keepPoi: true,
   });
 }

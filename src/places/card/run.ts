@@ -136,7 +136,10 @@ export class ScreenRun {
     stage.dispose();
   }
 
-  /** Calls `result` once: when the returned function is called, or at the latest when the run ends. */
+  /**
+   * Calls `result` once: when the returned function is called, or at the latest when the run ends. A run has one such
+   * result at a time: if there is a new one before that, the earlier one is never called.
+   */
   guarantee(result: () => void): () => void {
     const tell = () => {
       if (this.guaranteed !== tell) return;

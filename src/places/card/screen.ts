@@ -13,7 +13,7 @@ export interface CardContext {
   /** Call this when the place's offer has changed, so that the front shows the change. */
   renew: () => void;
   close: () => void;
-  /** Whether the player stands at the place, or has paid the way for `what`. */
+  /** Whether the player stands at the place, or has paid for the journey to do `what`. */
   isThere: (what: string) => boolean;
   /**
    * Lets the player do `what` at the place: free on the spot, for elixir from afar. Once elixir is paid, only × closes

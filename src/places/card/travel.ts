@@ -11,7 +11,10 @@ import { metersAway } from '../near';
 export const poiTravelCost = (place: WorldPoint): number =>
   Math.max(1, Math.ceil((metersAway(place) / 1000) * (CONFIG.elixir.perKm || 2)));
 
-/** Asks whether to pay the way. A screen reader reads the question out with the first button, which takes the focus. */
+/**
+ * Asks whether to pay for the journey. A screen reader reads the question out with the first button, which takes the
+ * focus.
+ */
 export const travelQuestion = (id: string, text: string, yes: () => unknown, no: () => void): HTMLElement[] => [
   element('p', { id: `${id}-text` }, text),
   button(t('poi.remoteYes'), yes, {
@@ -23,7 +26,8 @@ export const travelQuestion = (id: string, text: string, yes: () => unknown, no:
 ];
 
 /**
- * Tells the player that the way costs more elixir than they have, and where to buy more. The card stays open meanwhile.
+ * Tells the player that the journey costs more elixir than they have, and where to buy more. The card stays open
+ * meanwhile.
  */
 export function tellNoElixir(cost: number): void {
   const { market } = doors;

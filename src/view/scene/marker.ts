@@ -13,6 +13,7 @@ const MEASURE_MS = 250;
 export interface MarkerSpot {
   x: number;
   y: number;
+  /** Whether the spot is so far outside the view that nothing of the marker shows. */
   off: boolean;
 }
 

@@ -117,7 +117,7 @@ export function showNotice(options: NoticeOptions = {}): () => void {
   return opening.close;
 }
 
-/** Tells of a technical problem, in translated texts only. The place card stays: the way there may have cost elixir. */
+/** Tells of a technical problem, in translated texts only. The place card stays: the journey may have cost elixir. */
 export const techNotice = (title: string, lines: string[], action?: NoticeAction): (() => void) =>
   showNotice({ icon: 'warning', kind: 'bad', keepPoi: true, title, lines, action });
 

@@ -24,7 +24,7 @@ export const accountError = ({ code }: Pick<AuthFailure, 'code'>): string => t(M
 export interface AccountEditorRole<Name extends string, Extras extends object> {
   title: TextKey;
   intro?: TextKey[];
-  /** Each under the name that its value has in `check` and `send`. */
+  /** The fields by name. `check` and `send` get their values under the same names. */
   fields: Record<Name, TextField>;
   submit?: TextKey;
   check: (values: Record<Name, string>) => FormProblems;

@@ -9,7 +9,7 @@ export interface Failure {
   reason?: string;
 }
 
-/** The texts for the server's error codes. */
+/** The texts for the known error codes: those of the server, and the game's own, such as `network`. */
 const messages = (kie: ProviderName): Partial<Record<string, TextKey>> => ({
   network: 'auth.errNetwork',
   account_disabled: 'auth.errDisabled',
