@@ -38,8 +38,8 @@ export async function startViewer(opened: OpenedMaps): Promise<void> {
   if (!enterDemo()) startGeolocation();
   // All else would hold up the first picture of the map.
   await legfeljebb(loop.start(), FIRST_PICTURE_MS);
-  const { furnish } = await bringCode(() => import('./furnish'));
-  furnish(opened, start);
+  const { startGame } = await bringCode(() => import('./startgame'));
+  startGame(opened, start);
 }
 
 /** The view asked for, else the start position of the player's last country, zoomed in as for a first fix. */

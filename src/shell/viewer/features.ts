@@ -26,15 +26,15 @@ import { wireDemoWalk } from '../position/demowalk';
 import { wirePicking } from '../position/picking';
 
 /** Sets up the map's controls, the places, the game's pages and the sound on the running map. */
-export function openRooms(): void {
-  openMapControls();
-  openPlaces();
-  openPages();
+export function wireFeatures(): void {
+  wireMapControls();
+  wirePlaces();
+  wirePages();
   startAudio();
   new PopupEmbers(CONFIG.ui.popupEmbers).start();
 }
 
-function openMapControls(): void {
+function wireMapControls(): void {
   wirePicking();
   wireDemoWalk();
   wireMenu();
@@ -44,7 +44,7 @@ function openMapControls(): void {
 }
 
 /** The order of these lines is the order of a place's bars and buttons. */
-function openPlaces(): void {
+function wirePlaces(): void {
   wirePins();
   wireMapFront();
   wireMadeFronts();
@@ -58,7 +58,7 @@ function openPlaces(): void {
   wireEagle();
 }
 
-function openPages(): void {
+function wirePages(): void {
   // Experience flies to the menu's button, which must be there already.
   wireHud();
   wireMarker();

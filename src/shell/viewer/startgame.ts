@@ -6,12 +6,12 @@ import { startNaming, updatePlaceName } from '../position/placename';
 import { followAccount } from './account';
 import type { StartView } from './address';
 import { keepFresh } from './fresh';
-import { openRooms } from './rooms';
+import { wireFeatures } from './features';
 
 /** Starts the rest of the game on the running map. */
-export function furnish({ grid }: OpenedMaps, start: StartView): void {
+export function startGame({ grid }: OpenedMaps, start: StartView): void {
   followAccount();
-  openRooms();
+  wireFeatures();
   fetchAhead();
   keepFresh(start);
   watchVanishedPlaces(grid.max);
