@@ -138,9 +138,10 @@ export function claimPlace(
   mayWin = () => true,
 ): Verdict | 'too soon' {
   const before = findHolding(game, place.key);
-  // Whoever won the place from the player may have left the game since, or started over: then it has no row.
-  const isLost = !before && lossOf(game, player.id, place.key, claimedAt) !== undefined;
-  const isBeaten = isLost || (before?.holder !== player.id && isRepeated(game, player.id, place.key, claimedAt));
+  // Whoever won the place from the player may have left the game since, or started over. Then the place has no row, or
+  // that of somebody who had won it earlier, but whose claim came late.
+  const isLost = () => lossOf(game, player.id, place.key, claimedAt) !== undefined;
+  const isBeaten = before?.holder !== player.id && (isLost() || isRepeated(game, player.id, place.key, claimedAt));
   const verdict = isBeaten ? 'stale' : judgeClaim(before, player.id, claimedAt);
   const robbed = before && before.released === 0 && before.holder !== player.id ? before : undefined;
   // A win counts as later than the last one even where the server's clock is behind. Otherwise the loser's own claim

@@ -172,6 +172,23 @@ test('the latest win holds a place while the server’s clock is behind, and the
   expect(claimPlace(running.game, ilka, mill, won + 2 * MINUTE)).toBe('won');
 });
 
+test('a place lost to a rival who has started over since stays lost, even after a third player’s late claim', async () => {
+  const { clock, ...running } = testServer();
+  server = running;
+  const [ilka, bors, cili] = [
+    await signUp(running, 'Ilka'),
+    await signUp(running, 'Bors'),
+    await signUp(running, 'Cili'),
+  ];
+  const start = clock.now;
+  clock.now += 5 * MINUTE;
+  const claim = ({ user }: typeof ilka, minute: number) =>
+    claimPlace(running.game, { ...user, lang: 'en' }, mill, start + minute * MINUTE);
+  expect([claim(cili, 2), claim(bors, 3)]).toEqual(['won', 'won']);
+  await running.app.inject({ method: 'DELETE', url: '/me/data', headers: bors.headers });
+  expect([claim(cili, 2), claim(ilka, 1), claim(cili, 2), claim(cili, 4)]).toEqual(['stale', 'won', 'stale', 'won']);
+});
+
 test('the rival holds what nobody else does, under one account', async () => {
   const { clock, ...running } = testServer();
   server = running;

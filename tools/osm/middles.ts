@@ -7,7 +7,7 @@ function run(command: 'osmconvert' | 'osmfilter', folder: string, ...parameters:
   // These programs write their temporary files to the folder in which they are started.
   const { error, status } = spawnSync(command, parameters, { cwd: folder, stdio: 'inherit' });
   if (error) throw new StartError('The Debian package osmctools is missing.');
-  if (status !== 0) throw new StartError(`\n${command} failed.`);
+  if (status !== 0) throw new StartError(`\n${command} failed. Perhaps the disk is full.`);
 }
 
 /**

@@ -74,6 +74,8 @@ test.each<[string, [number, number, number?][], ReturnType<typeof stop>[], numbe
     [[30, 100], [298, 104], [299, 97], [300, 500]], [0, 1, 2, 3, 4].map((i) => stop(i)), 0],
   ['far ahead after minutes in the pocket, with an old position at the next checkpoint first',
     [[30, 50], [299, 100], [300, 500]], [0, 1, 2, 3, 4].map((i) => stop(i)), 0],
+  ['after two gaps, with an old position between them', [[30, 50], [300, 120], [420, 500]],
+    [0, 1, 2, 3, 4].map((i) => stop(i)), 0],
   ['further than one walks in that time', [[30, 50, 60], [150, 500]], [], 0],
   ['one passed in the pocket, one far ahead after it',
     [[50, 84, 10], [400, 450, 60], [410, 500]], [stop(0), stop(4)], 3],

@@ -11,6 +11,8 @@ export interface Unseen extends GeoPoint {
   /** `cpAt`: metres along the route to the checkpoint reached last; `beyond`: metres from there in a straight line. */
   cpAt: number;
   beyond: number;
+  /** The gap before this one, if it may still explain how the player came here. */
+  before: Unseen | undefined;
 }
 
 /** A position of a player on a tour. */
@@ -43,15 +45,16 @@ export function unseenSince(tour: TourState, last: TourFix | undefined, now: num
   const stop = lastStop(tour);
   const { lon, lat, at, unseen } = last ?? { ...stop, at: tour.cpTime, unseen: undefined };
   if (!tour.started || now - at < AWAY_MS) return unseen;
-  // A second gap before the next checkpoint continues the first: the positions in between may have been old ones.
-  if (unseen?.cpAt === tour.cpAt) return { ...unseen, until: now };
-  return { lon, lat, at, until: now, cpAt: tour.cpAt, beyond: flatDistance(stop, { lon, lat }) };
+  const beyond = flatDistance(stop, { lon, lat });
+  // The positions since the earlier gap may have been old ones, unless the player stood at a new checkpoint.
+  const before = unseen?.cpAt === tour.cpAt || beyond > tourCfg().radius ? unseen : undefined;
+  return { lon, lat, at, until: now, cpAt: tour.cpAt, beyond, before };
 }
 
-/** Whether a player may have walked to a checkpoint unseen. */
+/** Whether a player may have walked to a checkpoint unseen since the start of this gap, or of one before it. */
 export function isWalked(point: WalkCheckpoint, since: Unseen | undefined, now: number): boolean {
   if (!since) return false;
   const way = point.at - since.cpAt;
   const fits = way - since.beyond <= (WALK_SPEED * (now - since.at)) / 1000;
-  return fits && flatDistance(since, point) >= STRAIGHT * way;
+  return (fits && flatDistance(since, point) >= STRAIGHT * way) || isWalked(point, since.before, now);
 }
