@@ -22,7 +22,7 @@ const WEATHERS: Record<string, Partial<WeatherConditions>> = {
   fog: { fog: true, wind: 3 },
 };
 
-/** The map file is kept on the device, as in the game: only the first visit downloads it. */
+/** Downloads the map file at the first visit, or with `&fresh=1`. Otherwise it is on the device already. */
 async function openMap(client: MapClient, address: string): Promise<MapInfo> {
   const code = (address.split(/[?#]/)[0]?.split('/').at(-1) ?? 'map').replace(/\..*$/, '').toLowerCase();
   if (!query.has('fresh')) {

@@ -119,7 +119,7 @@ app.get('/running', async () => {
   return { running: running-- };
 });
 
-/** All that comes back until the connection closes. */
+/** Sends this text, and gives all that comes back until the connection closes. */
 const send = (to: string, text: string) =>
   new Promise<string>((resolve) => {
     let answers = '';

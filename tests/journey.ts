@@ -136,7 +136,7 @@ export async function startJourney(outside: Partial<Outside> = {}): Promise<Jour
   return made;
 }
 
-/** The fog over the first picture lifts when the player's surroundings are drawn. */
+/** Waits until the player's surroundings are drawn: then the fog over the first picture lifts. */
 export async function waitForTown(page: Page): Promise<void> {
   await page.waitForSelector('#intro-fog', { state: 'attached' });
   await page.waitForSelector('#intro-fog', { state: 'hidden' });
@@ -145,7 +145,7 @@ export async function waitForTown(page: Page): Promise<void> {
 
 export const PASSWORD = 'a good secret';
 
-/** An account that was confirmed by mail; gives its id. */
+/** Adds an account whose address is confirmed, and gives its id. */
 export async function newPlayer({ server }: Journey, name: string): Promise<string> {
   const password = await hashPassword(PASSWORD);
   return createAccount(server.game, { name, email: name, password, lang: '', terms: '', verified: true }).id;

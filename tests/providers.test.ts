@@ -5,7 +5,7 @@ import { type Journey, startJourney } from './journey';
 
 const HOUR_MS = 3_600_000;
 
-/** Replace the providers' scripts: their windows ask this test who signs in. */
+/** Scripts that take the place of the providers' own. Instead of opening a window, they ask this test who signs in. */
 const SCRIPTS = {
   'https://accounts.google.com/gsi/client': `{
     let options;
@@ -36,7 +36,7 @@ type Provider = keyof typeof ISSUERS;
 
 let game: Journey;
 let privateKey: CryptoKey;
-let ahead = 0;
+let serverAheadMs = 0;
 /** What the person does in the provider's window. */
 let person: 'signs in' | 'closes it' = 'signs in';
 
@@ -51,7 +51,7 @@ beforeAll(async () => {
   const keys = await generateKeyPair('RS256');
   ({ privateKey } = keys);
   const key = () => keys.publicKey;
-  game = await startJourney({ providerKeys: { google: key, apple: key }, now: () => Date.now() + ahead });
+  game = await startJourney({ providerKeys: { google: key, apple: key }, now: () => Date.now() + serverAheadMs });
 });
 afterAll(() => game.end());
 
@@ -89,10 +89,10 @@ test.each([
   await signUp.locator('label[lang=en]').click();
   await signUp.locator('[name=consent]').check();
 
-  ahead = HOUR_MS;
+  serverAheadMs = HOUR_MS;
   await signUp.locator('.main-button').click();
   await signUp.locator(`text=The ${name} sign-in expired in the meantime.`).waitFor();
-  ahead = 0;
+  serverAheadMs = 0;
   await signUp.locator('.main-button').click();
   await page.waitForSelector(`text=Welcome, Hild ${name}!`);
 

@@ -10,8 +10,8 @@ import { testOptions } from '../tools/setup/chromium.mjs';
 import { type Address, newAddress } from './address';
 
 /**
- * A page as small as can be, with the game's own offline use and update: a script, a part that is loaded later, and a
- * text.
+ * Builds a page as small as can be, with the game's own offline use and update: a script, a part that is loaded later,
+ * and a text.
  */
 async function release(folder: string, name: string, stamp: string): Promise<void> {
   const source = join(folder, 'source', name);

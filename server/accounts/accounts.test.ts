@@ -26,7 +26,7 @@ afterEach(async () => {
 function start(...args: Parameters<typeof testServer>) {
   const server = testServer(...args);
   open.push(server);
-  /** The status and the code of a refusal, or the status and the body. */
+  /** Gives the answer's status, and the code of a refusal or else the body. */
   async function send(method: Method, url: string, payload?: object, headers = {}) {
     const answer = await server.app.inject({ method, url, headers, ...(payload && { payload }) });
     const body = answer.body ? answer.json<{ error?: { code: string } }>() : undefined;

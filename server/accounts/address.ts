@@ -20,7 +20,8 @@ export function changeAddress(game: Game, id: string, email: string, sender: str
     game.db.run('UPDATE accounts SET new_email = ?, new_email_key = ? WHERE id = ?', [email, key, id]);
     const account = reload(game, id);
     mailConfirmation(game, account, sender);
-    // If the old address may get no more notices, the change is refused: a thief may have requested it.
+    // An unconfirmed old address may be a stranger's, who gets only a few notices a day. Without a notice the change is
+    // refused, since a thief may have requested it.
     if (game.settings.mailFrom && !account.verified) {
       game.attempts.count('notice', { target: account.email_key, sender });
     }

@@ -85,7 +85,7 @@ export function linkRoutes(app: FastifyInstance, game: Game): void {
         const account = useTicket(game, 'newpass', token);
         // The link came by mail, which proves the address as well.
         giveToAddressOwner(game, account);
-        // Whoever reads the old mailbox may never have asked for the new address.
+        // Also drops a new address that waits for its confirmation: a thief may have entered it.
         game.db.run('UPDATE accounts SET password = ?, new_email = NULL, new_email_key = NULL WHERE id = ?', [
           hash,
           account.id,

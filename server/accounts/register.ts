@@ -51,7 +51,7 @@ function findLinked(game: Game, provider: Provider, { id, email, emailConfirmed 
   if (!email || !emailConfirmed) {
     throw new Refusal(422, `${provider}_invalid`, { reason: 'the provider has not confirmed the e-mail address' });
   }
-  // `keyOf` replaces some letters by similar ones, so such an address could open somebody else's account.
+  // `keyOf` turns some letters into ASCII ones, so an address with such letters could open somebody else's account.
   if (!EMAIL_SHAPE.test(email)) {
     throw new Refusal(422, `${provider}_invalid`, { reason: 'the game takes no such e-mail address' });
   }

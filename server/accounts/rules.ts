@@ -26,8 +26,8 @@ export function suggestName(name: string): string {
 }
 
 /**
- * A key that is equal for texts that differ only in case, in any script, or in the order of a letter's marks, which
- * doesn't show.
+ * The key by which names and addresses are compared. In every script it ignores upper and lower case, and differences
+ * that can hardly be seen, such as the order of a letter's marks.
  */
 export const keyOf = (text: string) =>
   cleanName(text)

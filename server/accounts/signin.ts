@@ -18,7 +18,7 @@ interface Login {
 
 /**
  * The device or the network address of a sign-in, if the account knows it: the account was the last to sign in on the
- * device, or a link mailed to its player was just used from the address.
+ * device, or its player has just set a new password from the address, through a mailed link.
  */
 function knownSender(game: Game, account: string, { address, device = '' }: Login): string | undefined {
   if (isDeviceOf(game, account, device)) return device;

@@ -36,7 +36,7 @@ export function createApp(proxy?: string): FastifyInstance {
   });
 
   app.addHook('onRequest', async (_request, reply) => {
-    // Many answers are for one player's eyes only, and the others are soon out of date.
+    // Many answers are private to one player, and the others are soon out of date.
     reply.headers({ 'Cache-Control': 'no-store', 'X-Content-Type-Options': 'nosniff' });
   });
 

@@ -15,9 +15,9 @@ interface Body {
 }
 
 /**
- * Lets long bodies in while there is room for their bytes; each keeps its room until its request is answered. A sender
- * has one body inside at a time, and a network as many as fit into its `share` of the free room, so that others always
- * find some.
+ * Limits the memory that long bodies take up to `size` bytes: a body waits until there is room for it, and keeps its
+ * room until its request is answered. Each sender may have one body there at a time, and each network as many as fit
+ * into its `share` of the free room, so that others always find some.
  */
 function openRoom(size: number, share: number) {
   const waiting = new Set<Body>();

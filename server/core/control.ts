@@ -33,7 +33,7 @@ const nextSchema = {
 /** Ends the connection so that a browser reports a failure: after a plain close it would quietly repeat the request. */
 const hangUp = (request: FastifyRequest) => request.raw.socket.end('no answer\r\n\r\n');
 
-/** Lets tests meet a bad network, read the mails and move the clock. Opened in test mode only. */
+/** Lets tests simulate a bad network, read the mails and move the clock. Added in test mode only. */
 export function addTestRoutes(app: FastifyInstance, game: Game): void {
   const orders: (Order & { times: number })[] = [];
   const running = new WeakMap<FastifyRequest, Order>();

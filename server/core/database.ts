@@ -10,7 +10,7 @@ import { type Ownership, takeOver } from './takeover';
 export type Value = string | number | null | Uint8Array;
 export type Row = Record<string, Value>;
 
-/** The only way to the stored data. Values are always passed as parameters, never inside the SQL. */
+/** How all parts of the server read and write stored data. Values are passed as parameters, never inside the SQL. */
 export interface Database {
   all<T extends object = Row>(sql: string, values?: Value[]): T[];
   get<T extends object = Row>(sql: string, values?: Value[]): T | undefined;
@@ -23,7 +23,7 @@ export interface Database {
   close(): void;
 }
 
-/** The SQL of a table or an index, which runs at each start, or a function that updates an earlier server's data. */
+/** SQL, such as for a table or an index, or a function that adapts the stored data. Either runs at every start. */
 export type Table = string | ((db: Database) => void);
 
 /** Adds a column that a table of an earlier server lacks. Returns whether it was missing. */

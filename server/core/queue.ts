@@ -3,7 +3,7 @@ import type { ServerResponse } from 'node:http';
 /** The answers that wait, by connection. */
 const queues = new WeakMap<object, Set<ServerResponse>>();
 
-/** Some phones may send a few requests before the first one is answered. */
+/** How many requests of one connection may wait. Some phones send a few before the first one is answered. */
 const MOST_WAITING = 20;
 
 /**

@@ -57,7 +57,8 @@ const QUOTAS: Quota[] = [
 ];
 
 /**
- * Triggers, so that no way into a table gets round its quota. They count the rows anew after each start of the server.
+ * The SQL of triggers that apply a quota, whichever part of the server adds the rows. They count the rows anew after
+ * each start of the server.
  */
 function enforce({ table, owner = 'account', most, texts = [], first = 'rowid' }: Quota): string[] {
   const used = `${table}_used`;

@@ -44,7 +44,7 @@ export async function hashPassword(password: string, sender = ''): Promise<strin
   return `${salt.toString('base64url')}.${hash.toString('base64url')}`;
 }
 
-/** Without a stored password, the answer is always no, but takes just as long. */
+/** Without a stored password the answer is no, but takes just as long, so that nobody can tell which accounts exist. */
 export async function isPassword(password: string, stored: string | null | undefined, sender = ''): Promise<boolean> {
   const [salt = '', hash = ''] = (stored ?? '.').split('.');
   const expected = Buffer.from(hash, 'base64url');

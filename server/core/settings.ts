@@ -19,7 +19,7 @@ function readSetting(env: Env, name: string, expected: string, fits: (value: str
   return value;
 }
 
-/** Whether a switch is on: 1 is, 0 isn't. */
+/** Reads a setting that must be 1 (on) or 0 (off). */
 export const isOn = (name: string, otherwise = false, env: Env = process.env): boolean =>
   (readSetting(env, name, '1 or 0', (value) => /^[01]$/.test(value)) ?? String(Number(otherwise))) === '1';
 

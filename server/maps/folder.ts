@@ -12,7 +12,7 @@ interface Finding {
   fault?: string | undefined;
 }
 
-/** By folder and file name: a header is read again only when its file has changed. */
+/** The latest findings, by folder and file name, so that an unchanged file's header isn't read again. */
 const findings = new Map<string, ReadonlyMap<string, Finding>>();
 
 /** The reason why nobody can play with this file, if there is one. The players' devices check a map in the same way. */
@@ -36,7 +36,10 @@ function inspect(file: string, before: Finding | undefined): Finding {
   }
 }
 
-/** Bytes of the maps in the folder that players can have now, by country. The log names the other files, each once. */
+/**
+ * Bytes of the maps in the folder that players can have now, by country. The log names the other files, once for each
+ * fault.
+ */
 export function mapsIn(folder: string): Record<string, number> {
   const before = findings.get(folder);
   const names = readdirSync(folder).filter((name) => /^[a-z]{2}\.map$/.test(name));

@@ -11,7 +11,7 @@ import { isSigned, signedQuery } from './signing';
 
 const home = mkdtempSync(join(tmpdir(), 'kestrine-maps-'));
 const folder = join(home, 'maps');
-/** Its header lists one zoom interval, whose tiles end with the file. */
+/** A map file whose header lists one zoom interval. The tiles of this interval end with the file. */
 const map = Buffer.from(Array.from({ length: 100_000 }, (_, i) => i % 251));
 map.fill(0, map.write('mapsforge binary OSM'), 100);
 map[68] = 1;

@@ -10,7 +10,7 @@ import { isSigned } from './signing';
 export interface MapHostSettings {
   /** Every complete `<country>.map` in this folder is served, even one that is added later. */
   folder: string;
-  /** Only addresses signed with this secret are served; without one, all are. */
+  /** If set, maps are served only at addresses that are signed with this secret. */
   secret?: string;
 }
 

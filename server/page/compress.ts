@@ -10,8 +10,8 @@ const SHRINKS = /\.(css|glb|html|js|json|txt|webmanifest)$/;
 const compress = promisify(gzip);
 
 /**
- * Sends files compressed. Each is compressed only once, for all players: doing it for each player would fill the
- * memory.
+ * Sends files compressed. Each version of a file is compressed once for all players: doing it for each player would
+ * fill the memory.
  */
 export function compressFiles(app: FastifyInstance): void {
   const kept = new Map<string, { edition: unknown; bytes: Promise<Buffer> }>();

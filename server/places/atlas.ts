@@ -62,12 +62,15 @@ type Cell = Map<number, Entry[]>;
 
 /** About how many bytes a page takes in memory. */
 const sizeOf = (page: Entry[]) => page.reduce((sum, { json }) => sum + json.length + 100, 500);
-const MOST_KEPT = 2 ** 25;
+const MOST_KEPT_BYTES = 2 ** 25;
 
 /** A piece of an answer ends after about this many characters or milliseconds. */
 const PIECE = { length: 2 ** 16, ms: 1 };
 
-/** Who holds which places, by cell. A cell is read when it is first requested, and kept as long as there is room. */
+/**
+ * Who holds which places, by cell. A cell is read when it is requested, and kept in memory until its places change or
+ * others need the room.
+ */
 export function createAtlas(db: Database) {
   /** The cells in memory, in the order in which they were last requested, the latest at the end. */
   const cells = new Map<number, Cell>();
@@ -95,7 +98,7 @@ export function createAtlas(db: Database) {
     pages.set(after, page);
     size += sizeOf(page);
     for (const oldest of cells.keys()) {
-      if (size <= MOST_KEPT) break;
+      if (size <= MOST_KEPT_BYTES) break;
       forget(oldest);
     }
     return page;

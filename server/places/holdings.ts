@@ -35,8 +35,8 @@ export const HOLDINGS: Table[] = [
     country TEXT
   ) STRICT`,
   addCountries,
-  // When a player started over, earlier servers kept the rows of their places, and only marked them as released,
-  // with a 1.
+  // When a player started over, earlier servers only marked the places as released, with a 1. This deletes them, and
+  // with them those that a device has released without giving the time.
   'DELETE FROM places WHERE released = 1',
   'CREATE INDEX IF NOT EXISTS places_of_country ON places (country, holder) WHERE released = 0',
   'DROP INDEX IF EXISTS places_by_position',

@@ -2,7 +2,7 @@ import { isRecord } from '../../src/foundation/stored';
 import { editedFile } from '../core/edited';
 import type { ServerPart } from '../core/game';
 
-/** The rows of the editors' file that the game can show now. */
+/** The rows of `poi.json` that the game can show now. */
 export function currentNotices(rows: readonly unknown[], now: number): unknown[] {
   return rows.filter((row) => {
     if (!isRecord(row) || typeof row.key !== 'string' || !row.key || !Array.isArray(row.coordinates)) return false;
@@ -13,7 +13,7 @@ export function currentNotices(rows: readonly unknown[], now: number): unknown[]
   });
 }
 
-/** The editors' notices on the map, from `poi.json` of the data folder. */
+/** The host's own notices on the map, from `poi.json` in the data folder. */
 export const notices: ServerPart = {
   tables: [],
 

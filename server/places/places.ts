@@ -66,7 +66,7 @@ function reconcile(game: Game, player: Player, { since, ...place }: ListedPlace)
   return [{ key: place.key, status: owner === player.name ? 'mine' : loss, owner, since: owned_since }];
 }
 
-/** How many places of a list are compared at a time, while all others wait. */
+/** How many places of a list are compared at a time. Meanwhile all other requests wait. */
 const SLICE = 20;
 
 async function reconcileAll(

@@ -37,7 +37,7 @@ const ROWS = {
   },
 };
 
-/** Either the rows after a cursor, or the latest rows of a place before a moment. */
+/** Asks for the rows after a cursor, or for the latest before a moment: of one place, or of all if `place` is empty. */
 const PAGE = {
   type: 'object',
   properties: {

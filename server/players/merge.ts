@@ -34,7 +34,10 @@ function keepLatest(garrisons: [string, Garrison][]): GuardsBundle['places'] {
   return Object.fromEntries(kept.toReversed());
 }
 
-/** Unites the garrisons that haven't expired. The pool comes from the counters, or without them from the last write. */
+/**
+ * Unites the garrisons that haven't expired. The pool is `hired` less `spent`; a device that doesn't send these sums
+ * sets it itself.
+ */
 export function mergeGuards(stored: GuardsBundle, sent: GuardsBundle, now: number): GuardsBundle {
   const places = new Map<string, Garrison>();
   for (const [key, garrison] of [...Object.entries(stored.places), ...Object.entries(sent.places)]) {

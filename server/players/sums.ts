@@ -100,7 +100,7 @@ function givenTwice(game: Game, account: string, { id, gifts }: SumsChange): num
 
 const bounded = (n: number) => Math.min(COUNT.maximum, Math.max(0, n));
 
-/** Adds a device's change to the account's sums, once. Gives the purse; `xp` limits its elixir. */
+/** Adds a device's change to the account's sums, and gives the new purse. The level of `xp` limits its elixir. */
 function add(game: Game, account: string, change: SumsChange, before: Sums, xp: number): Sums['purse'] {
   const { purse, items, spent } = addUp(before, change.from, change.to);
   for (const [item, n] of Object.entries(items)) {
@@ -113,7 +113,7 @@ function add(game: Game, account: string, change: SumsChange, before: Sums, xp: 
     coins: bounded(purse.coins - givenTwice(game, account, change)),
     elixir: bounded(Math.min(purse.elixir, tank)),
     hired,
-    // Two devices may have posted the same mercenaries, or sold the same things.
+    // Two devices may have posted the same mercenaries.
     spent: Math.min(hired, Math.max(purse.spent, before.purse.spent)),
   };
 }

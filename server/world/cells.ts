@@ -1,6 +1,6 @@
 import { type GeoPoint, R_LAT, R_LON, RADIANS } from '../../src/map/earth/geo';
 
-/** Metres. */
+/** How wide and high a cell is, in metres. All players in a cell share one forecast. */
 const SIZE = 30_000;
 /** The height of a cell in degrees of latitude. It divides 90 exactly, so that a cell is centred on each pole. */
 const HEIGHT = 90 / Math.round((90 * R_LAT) / SIZE);

@@ -60,7 +60,7 @@ async function readBody({ body }: Response): Promise<unknown> {
 
 /** The weather service's forecasts: one for each cell and hour, which all players there share. */
 export function sharedForecasts(origin: string, game: Pick<Game, 'now' | 'attempts'>, timeoutMs = TIMEOUT_MS) {
-  /** By the path that is requested from the service, the oldest first. */
+  /** The latest forecasts, by the path that is requested from the service. The oldest come first. */
   const cells = new Map<string, Cell>();
   let failures = 0;
   let askedAt = 0;

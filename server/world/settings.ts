@@ -35,8 +35,8 @@ const FIRST: Partial<GameSettings> = {
 };
 
 /**
- * Earlier servers wrote this list of countries with a leaderboard into every file. Nobody chose it, so it counts as
- * none.
+ * Earlier servers wrote this list of countries with a leaderboard into every file. Nobody chose it, so the file is read
+ * as if the list were missing.
  */
 const UNCHOSEN = JSON.stringify(['hr', 'hu']);
 

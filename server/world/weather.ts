@@ -67,7 +67,7 @@ function drifting(name: string, size: number, at: number, lat: number, lon: numb
   );
 }
 
-/** Around -1 in the coldest weeks, +1 in the warmest: the ground follows the sun a month late. */
+/** Around -1 in the coldest weeks, +1 in the warmest, which come a month after the longest days. */
 function season(at: number, lat: number): number {
   return (sunPosition(at - 30 * 86_400).declination / 23.44) * Math.sign(lat);
 }

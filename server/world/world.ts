@@ -17,7 +17,7 @@ const MAP_PATH = {
 };
 const LANGUAGE = { type: 'object', properties: { lang: { type: 'string', maxLength: 20, default: 'en' } } };
 
-/** What is the same for every player: the game's settings, the weather and the way to the maps. */
+/** The game's settings, the weather and the signed addresses of maps; also the devices' notifications and errors. */
 export const world: ServerPart = {
   tables: [...devices.tables, ...errors.tables],
 

@@ -7,7 +7,7 @@ const DAYPARTS: readonly Daypart[] = ['day', 'dusk', 'night'];
 
 const inAllLights = (path: string) => DAYPARTS.map((daypart) => inLight(path, daypart));
 
-/** The addresses of all pictures that the activities show, each once. */
+/** The addresses of the activities' landscapes, of what stands in them, and of the maze's surfaces, each once. */
 export function activityPictures(): string[] {
   const { woodcut, harvest, fishing, handcar, maze } = CONFIG;
   const { korkep, tajak, csille, kellek } = handcar.art;

@@ -43,7 +43,7 @@ export function dayRecord<T extends object>({ name, read, date = 'day' }: DayFor
 /** The places where something was done today, and those where it failed, which stay closed for a while. */
 export interface PlacesOfDay {
   done: readonly string[];
-  /** By place, when it opens again, in milliseconds since 1970. Absent where nothing can fail. */
+  /** When each closed place opens again, in milliseconds since 1970. Absent where nothing can fail. */
   fail?: Readonly<Record<string, number>>;
 }
 

@@ -16,7 +16,7 @@ export interface AppEvents {
   'kestrine:game': undefined;
   /** The player's state on this device changed: by a sync, by starting over, or because another account signed in. */
   'kestrine:sync': undefined;
-  /** The first sync pass of the run is over. Comes once. */
+  /** The first sync pass of the run is over, or there will be none. Comes once. */
   'kestrine:synced': undefined;
   /** The player's position on the map, even if unchanged. Sent after each position fix that isn't ignored as noise. */
   'kestrine:position': { lon: number; lat: number };

@@ -7,7 +7,7 @@ const LOOK_AGAIN_MS = 60_000;
 
 let countryNoteAt = 0;
 
-/** Looks up the player's country, at most once a minute, except that the first fix of a run always counts. */
+/** Looks up the player's country, at most once a minute, though always for the first position since the start. */
 export async function noteCountry({ lon, lat }: GeoPoint, first: boolean): Promise<void> {
   const now = Date.now();
   if (!first && now - countryNoteAt <= LOOK_AGAIN_MS) return;

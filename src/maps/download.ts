@@ -11,7 +11,7 @@ import type { Progress } from './sizes';
 
 declare module '../foundation/events' {
   interface AppEvents {
-    /** A map was added to this device while the game was running. */
+    /** A map was added to this device, or replaced by a new edition, while the game was running. */
     'kestrine:maps': undefined;
   }
 }

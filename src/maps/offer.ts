@@ -37,7 +37,7 @@ export interface OfferOptions {
   utana?: () => void;
 }
 
-/** Countries whose map the player has declined in this run. */
+/** Countries whose map the player has declined since the game was started. */
 const offerDismissed = new Set<string>();
 
 export const isDismissed = (code: string): boolean => offerDismissed.has(code);

@@ -15,7 +15,7 @@ export interface OpenMap extends MapInfo {
 /** The only client of the tile worker. Creating it starts the worker. */
 export const mapClient = new MapClient();
 
-/** The country where the player was last seen; never a position. */
+/** The start country: chosen for the first download, later the last one that the player was in. Never a position. */
 const lastCountry = storedRecord<string>({
   name: 'map.last',
   text: true,
@@ -65,7 +65,7 @@ const shows = (map: OpenMap, code: string) => map.country === code || map.code =
 
 export const startCountry = (): string | undefined => lastCountry.get();
 
-/** The map that the view starts with: the one of the country where the player was last seen. */
+/** The map that the view starts with: that of the start country, or else the first one. */
 export function startMap(): OpenMap | undefined {
   const last = startCountry();
   return open.find((map) => last !== undefined && shows(map, last)) ?? open[0];

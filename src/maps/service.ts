@@ -18,7 +18,7 @@ let listed: ReadonlyMap<string, number> | undefined;
 
 let asked: { at: number; answer: Promise<unknown> } | undefined;
 
-/** Fetches the map host's list, for longer than players wait. False if none came: the last one then stays in use. */
+/** Fetches the map host's list, even after players have stopped waiting. False if none came: the last one is kept. */
 export function askMapHost(): Promise<boolean> {
   const answer = fetchList().catch(() => false);
   asked = { at: performance.now(), answer: legfeljebb(answer, LONGEST_WAIT_MS) };

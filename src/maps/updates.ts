@@ -11,7 +11,7 @@ import { mb } from './sizes';
 
 const MINUTE_MS = 60_000;
 const ASK_AGAIN_MS = 15_000;
-/** A forced update waits for these, as it takes the focus: the next space typed in a form would press its button. */
+/** A forced update waits until these close: it takes the focus, so a space typed there would press its button. */
 const BUSY = ['setup', 'tutorial-popup', ...FORMS];
 
 let running = false;

@@ -1,4 +1,4 @@
-// Everything that the menu and the map's buttons open, loaded as one chunk.
+// All that `openPage` can open, loaded as one chunk.
 export { showMessages } from './inbox/inbox';
 export { openForBuying } from './market/market';
 export { showCredits } from './menu/credits';

@@ -109,7 +109,7 @@ export type MapPlaceType = Exclude<PlaceType, GeneratedType>;
 /** Anything that has a pin on the map. */
 export type PlaceItem = MapPlace | GeneratedPlace;
 
-/** A generated place before it is put on the map of this run. */
+/** A generated place before it gets its position on the running map. */
 export type Unplaced<T extends GeneratedPlace> = Omit<T, keyof WorldPoint | 'near' | 'owned'>;
 
 /** Identifies a place, also after the list has been made anew. */

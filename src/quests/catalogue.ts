@@ -22,7 +22,7 @@ export type PlaceOffer = (place: MapPlace, card: CardContext) => HTMLElement | u
 export const trials = new Map<TrialKind, LazyPart<TrialScreen>>();
 /** Offers of some places, shown as bars under the story. */
 export const placeBars: PlaceOffer[] = [];
-/** Further buttons under the one that leads to the trials. */
+/** Further buttons under the one that leads to the trials or the guards. */
 export const placeButtons: PlaceOffer[] = [];
 
 /** The game of a mission. `at` is the kind of place where its notice board stands, which the game's story names. */

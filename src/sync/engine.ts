@@ -35,7 +35,7 @@ export function begin(): void {
   setHandoverSteps({ keepUnsaved, closeLastRun });
   sendPlacesWhile(isCurrent);
   listen('kestrine:auth', () => startPass());
-  // Much may have changed on other devices since a pass that is still under way asked the server.
+  // Starts again even during a pass: its answers may be older than changes on the player's other devices.
   onForeground(() => startPass(true));
   startPass();
   setInterval(tick, Math.max(LEAST.everyMs, CONFIG.sync.everyMs || 15_000));

@@ -13,7 +13,7 @@ export type Change = Omit<SumsChange, 'ledger'>;
 export interface SyncState {
   /** The account whose game this device holds; empty before the first sign-in. */
   user: string;
-  /** The account's state was fetched from the server: only then may this device send its own. */
+  /** The account's state was fetched from the server, or wiped here: only then may this device send its own. */
   joined: boolean;
   /** Increases whenever another game begins here, so that late answers about the old one are recognised. */
   life: number;
@@ -21,7 +21,7 @@ export interface SyncState {
   cursor: string;
   /** Rows after `cursor` may be missing here, and with them places that the player holds. */
   missing: boolean;
-  /** The ids of the chronicle's rows that the server has, as far as this device still holds them. */
+  /** The ids of the chronicle's rows that the server has or has refused, as far as this device still holds them. */
   sent: string[];
   /** The fingerprint of what was saved last. */
   mark: string;
@@ -37,8 +37,8 @@ export interface SyncState {
   /** Changes that the server hasn't answered, the oldest first. Each is sent unaltered until it is answered. */
   changes: Change[];
   /**
-   * The id of the next change; the first change has that of the ledger. It is stored before there is a change: a killed
-   * browser forgets its last minute, and must then send the same change under the same id.
+   * The id of the next change; if empty, the change gets the ledger's id. It is stored before there is a change: a
+   * killed browser forgets its last minute, and must then send the same change under the same id.
    */
   next: string;
   /** The id of the last change that the server has answered. */

@@ -70,7 +70,7 @@ export function adoptProgress(answer: Record<string, unknown>, known: Partial<St
   return changes.includes(true);
 }
 
-/** Starts the game over on this device. Later changes here are newer than anything that the server may send. */
+/** Starts the game over on this device. What changes here from then on is kept when the server's values come. */
 export function startOver(): void {
   // The old places belong to nobody now. Otherwise the map would show them as the player's until the server is asked.
   renameRemoteOwner(player.name, '');

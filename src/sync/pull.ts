@@ -23,8 +23,8 @@ const AT_ONCE = 25 * PAGE;
 const reached = new Map<number, string>();
 
 /**
- * Fetches the account's state. False if its progress didn't come: the rest is taken over anyway, but this device may
- * not send anything yet.
+ * Fetches the account's state. False if its progress didn't come: the rest is taken over anyway, but a device that
+ * hasn't joined yet sends nothing.
  */
 export async function pull(): Promise<boolean> {
   const transfer = beginTransfer();

@@ -4,7 +4,7 @@ let isSettled = false;
 /** Identifies the pass that is asking the server now, if any. */
 let question: object | undefined;
 
-/** Whether the first exchange after a sign-in is over, or none will come. */
+/** Whether the first exchange of the run is over, or none will come. */
 export const settled = (): boolean => isSettled;
 
 /** Whether the game is asking the server for news from the player's other devices and places. */

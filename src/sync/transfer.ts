@@ -13,8 +13,8 @@ export interface Transfer {
   /** False once another account signs in or another game begins here, and until the server has done a pending wipe. */
   isLive: () => boolean;
   /**
-   * Sends a request and returns the body of a 200 answer, or `REFUSED`. Nothing after any other answer or none, or if
-   * the transfer wasn't live any more.
+   * Sends a request and returns the body of a 200 answer, or `REFUSED`. Returns `undefined` after any other answer,
+   * without an answer, and once the transfer isn't live any more.
    */
   ask: (path: PathOrKey, options?: CallOptions) => Promise<unknown>;
 }

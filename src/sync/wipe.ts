@@ -50,7 +50,7 @@ export function removeGame(user: string): void {
   const { [user]: _, ...owed } = syncState().owed;
   remember({ owed });
   dropAside(user);
-  // Whoever signed in meanwhile has begun with an empty game.
+  // If somebody else has signed in meanwhile, the handover has already cleared the deleted account's game.
   if (accountId() !== '') return;
   clearStored('deletion');
   announce('kestrine:sync');

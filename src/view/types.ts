@@ -76,7 +76,7 @@ export interface MapLabel {
   group: FeatureGroup;
   world: WorldPoint;
   text: string;
-  /** Whether it has room on the screen. */
+  /** Whether the name is shown: it has room on the screen, and its picture is drawn. */
   visible: boolean;
   /** Whether the name's tile belongs to an old grid, below the current tiles. */
   stale: boolean;
@@ -86,7 +86,7 @@ export interface MapLabel {
 
 /** The values to which the fog at the edge of the loaded tiles is fitted in each frame. */
 export interface FogFit {
-  /** Covered radius and look-ahead distance in metres. */
+  /** The radius of the circle that loaded tiles cover, and how far ahead of the focus its centre lies; in metres. */
   cover: number;
   ahead: number;
   /** The distance from the camera to the focus. */

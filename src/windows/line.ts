@@ -47,7 +47,7 @@ const LINE = {
 
 type Name = keyof typeof LINE;
 
-/** How long the player must have been left in peace. */
+/** How long nothing must have covered the map before a window without `anytime` opens. */
 const CALM_MS = 700;
 const CHECK_MS = 250;
 
@@ -63,10 +63,10 @@ export function queueWindow(name: Name, waiting: WaitingWindow): void {
   timer ??= setInterval(openNext, CHECK_MS);
 }
 
-// A window that only waited for another one to close opens at once: else the map would flash up between them.
+// An `anytime` window that waited for another one to close opens at once: else the map would flash up between them.
 listen('kestrine:windows', () => queueMicrotask(openNext));
 
-/** Opens the first window that waits, if this is its moment. One at a time: an open window ends the calm. */
+/** Opens the first window that waits, if this is its moment. */
 function openNext(): void {
   if (ready() && !isLoggedIn()) for (const { forget } of line.values()) forget?.();
   const now = performance.now();

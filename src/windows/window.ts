@@ -64,8 +64,8 @@ export function keepGesturesFromMap(shield: HTMLElement): void {
 }
 
 /**
- * Runs the change of a part of a window and gives the focus back to the control that held it, to its successor by id, or
- * to the window's card.
+ * Runs `change`, which changes a part of a window. The focus then returns to the control that had it, else to the new
+ * control with the same id, else to the window's card.
  */
 export function keepingFocus(part: HTMLElement, change: () => void): void {
   const held = document.activeElement;
@@ -152,11 +152,11 @@ export function createWindow(
     windowJustClosed = true;
     requestAnimationFrame(() => (windowJustClosed = false));
     removeFromStack(entry);
-    // Passwords go with the fields that held them.
+    // Also removes the passwords that were typed into the content's fields.
     view = NOTHING;
     fill(body);
     if (held && before instanceof HTMLElement) before.focus({ preventScroll: true });
-    // These references would keep the button alive, and with it the form and its password.
+    // These references would keep a closed form in memory, and with it the password.
     before = pressed = null;
     ended.abort();
   }

@@ -4,7 +4,7 @@ import type { CONFIG } from '../../src/foundation/config/config';
 import { loadChronicle } from '../../src/game/chronicle/testing';
 import { loadMissions } from '../../src/game/missions/testing';
 
-/** What a device's code finds around it. */
+/** What a test gives the code of one device in place of the browser. */
 export interface Surroundings {
   localStorage: Storage;
   fetch: (url: string, init: RequestInit) => Promise<Response>;

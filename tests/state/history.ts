@@ -29,7 +29,7 @@ interface History {
   calm: boolean;
   /** What happened, to be read when something went wrong. */
   story: string[];
-  /** The game that the server holds. */
+  /** The game that the server holds, by the id of the wipe that began it; empty for the first one. */
   game: string;
   /** Every row and message that the game wrote. */
   written: Deed<string>[];
@@ -127,7 +127,7 @@ export async function openWorld() {
 
   /** The player starts over. This waits for the exchange under way, so nothing in that exchange may wait for this. */
   async function startOver(side: Side): Promise<void> {
-    // Nobody signed in: the button isn't there.
+    // While nobody is signed in, the game has no button for this.
     if (!side.device.run(({ auth }) => auth.isLoggedIn())) return;
     history.story.push(`${side.name}: the player starts over`);
     const { player } = history;
@@ -151,7 +151,7 @@ export async function openWorld() {
   /** Goes online for a while. */
   async function signIn(side: Side, account = history.player): Promise<void> {
     await waitUntilIdle(side);
-    // No two pictures reach the server at the same moment.
+    // Two pictures that reached the server at the same moment could not be told apart by their time.
     clock.now += 1;
     side.online = true;
     enter(side, account);

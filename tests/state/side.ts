@@ -8,7 +8,7 @@ export interface Side {
   online: boolean;
   /** How many requests still wait for an answer. */
   asking: number;
-  /** The game that is played here: a new one begins whenever the player starts over. */
+  /** The game that is played here, by the id of the wipe that began it; empty for the first one. */
   game: string;
   /** The health that the player has here and the server hasn't confirmed: nothing else may change it. */
   health?: number;

@@ -14,6 +14,7 @@ const AT_ONCE = /^icons\/(poi\/covers\/(well|forage|info|treasure)|cards\/back)\
 /** Never stored: the fonts' licences, and the enemies' models, which have a store of their own. */
 const NOT_KEPT = /^(fonts\/.*\.txt$|models\/)/;
 
+/** Whether the offline worker, if it keeps this file, stores it together with the page and not at its first use. */
 export const isShell = (file: string): boolean => !AT_FIRST_USE.test(file) || AT_ONCE.test(file);
 
 function publicFiles(folder: string): string[] {

@@ -41,15 +41,15 @@ const imports = new Map(
 );
 
 test('a folder imports only from the floors below its own', () => {
-  const house = files.filter((file) => file.startsWith('src/'));
-  expect(house.length).toBeGreaterThan(20);
-  const faults = house.flatMap((file) =>
+  const gameFiles = files.filter((file) => file.startsWith('src/'));
+  expect(gameFiles.length).toBeGreaterThan(20);
+  const faults = gameFiles.flatMap((file) =>
     (imports.get(file) ?? [])
       .filter((to) => to.startsWith('src/') && (floorOf(to) < 0 || floorOf(to) > floorOf(file)))
       .map((to) => `${file} reaches up to ${to}`),
   );
   expect(faults).toEqual([]);
-  expect(house.filter((file) => floorOf(file) < 0)).toEqual([]);
+  expect(gameFiles.filter((file) => floorOf(file) < 0)).toEqual([]);
 });
 
 test('no way of imports leads from a file back to itself', () => {

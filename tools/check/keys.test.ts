@@ -7,14 +7,14 @@ const sources = readdirSync('src', { recursive: true, encoding: 'utf8' })
   .filter((name) => name.endsWith('.ts') && !/test(ing)?[./]/.test(name))
   .map((name) => ({ name, text: readFileSync(`src/${name}`, 'utf8') }));
 
-test('every stored value is written through its record, by the room that the table names', () => {
+test('every stored value is written through its record, by the folder that the table names', () => {
   const written = sources.flatMap(({ name: file, text }) =>
     [...text.matchAll(/\b(?:stored|day)Record(?:<.*>)?\(\{\s*name: '(.+?)'/g)].map(([, name = '']) => ({ file, name })),
   );
   expect(written.length).toBeGreaterThan(20);
   const strangers = written.filter(({ file, name }) => {
-    const [room] = Object.entries(STORED).find(([, names]) => name in names) ?? [];
-    return !file.startsWith(`${room}/`);
+    const [folder] = Object.entries(STORED).find(([, names]) => name in names) ?? [];
+    return !file.startsWith(`${folder}/`);
   });
   expect(strangers).toEqual([]);
 

@@ -10,7 +10,7 @@ import { handleTile } from '../../src/map/worker/displaytile';
 import { handlePlace } from '../../src/map/worker/settlement';
 import { WalkTours } from '../../src/map/worker/walktours';
 
-/** The first seed. Seed 812 leads a line beyond the largest safe integer, which could hang the worker. */
+/** The first seed. Seed 812 gives a line coordinates beyond the largest safe integer, which could hang the worker. */
 const FIRST = 800;
 const FILES = 300;
 const LONGEST_MS = 5000;

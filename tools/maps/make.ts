@@ -36,7 +36,7 @@ export function makeMaps(folder: string): string[] {
   return made;
 }
 
-/** Changes with every edit of the code that draws the maps, even of a comment. */
+/** Changes with every edit of the code in this folder, even of a comment. */
 function recipeVersion(): string {
   const here = fileURLToPath(new URL('.', import.meta.url));
   const sources = readdirSync(here, { recursive: true, encoding: 'utf8' })

@@ -30,7 +30,7 @@ function isUpToDate(settings: string): boolean {
 /** Packages the page if anything changed. An unchanged one is kept, so that players needn't download it again. */
 export async function packagePage(): Promise<void> {
   if (isUpToDate(JSON.stringify(deploymentFromEnv()))) return;
-  // In a process of its own, which frees its memory when it ends.
+  // Vite runs in a process of its own, whose memory is free again when it ends.
   const packer = spawn(process.execPath, [PACKER, 'build', '--logLevel', 'warn'], {
     stdio: ['ignore', 'inherit', 'pipe'],
   });

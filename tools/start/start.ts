@@ -76,7 +76,7 @@ await run(async () => {
 
   const { app, game } = createGameServer(settings);
   try {
-    // Only after the data file was opened: a start that is refused must leave the running game its page.
+    // The data file is opened first: a start that is refused there must not replace the running game's page.
     if (!isDeveloping) await packagePage();
 
     const demo = isOn('KESTRINE_DEMO', true) ? await addDemo(game, mapsFolder) : '';

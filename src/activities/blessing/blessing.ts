@@ -16,9 +16,9 @@ import { hasAccountState } from '../../sync/sync';
 import { flash } from '../../windows/status';
 import { idosav, jegyezd, keres, megvolt, nap, templom } from './vasarnap';
 
-/** One request at a time, for all churches. */
+/** Whether a blessing is being requested: there is one request at a time, for all churches. */
 let vasarnapKeres = false;
-/** The run of the card that asked last. A run asks once: after a failure, the next showing of a card asks again. */
+/** The showing of a card that asked last. Each asks only once: after a failure, the next showing asks again. */
 let asked: ScreenRun | undefined;
 /** The card that was drawn last. */
 let shown: CardContext | undefined;

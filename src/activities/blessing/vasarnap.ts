@@ -12,7 +12,7 @@ interface SundayClaimRequest {
   now?: string;
 }
 
-/** By account: the local date of its last blessing. By `requestKey`: the id of the account's unanswered request. */
+/** Under an account's id: the local date of its last blessing. Under its `requestKey`: its unanswered request's id. */
 const blessed = storedRecord<Record<string, unknown>>({
   name: 'sunday',
   read: (stored) => (isRecord(stored) ? stored : undefined),

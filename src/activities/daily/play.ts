@@ -5,7 +5,7 @@ import type { CardContext } from '../../places/card/screen';
 import { type Frame, type Game, openGame } from '../../quests/frame/frame';
 import type { Szinpad2D } from '../../stages/flat/szinpad2d';
 
-/** The clock of a run without a stage. */
+/** How often the game advances where no stage draws frames. */
 const TICK_MS = 30;
 /**
  * How long taps are ignored after the start and after the end: the second one of a double tap on "Start" mustn't be the
@@ -16,7 +16,7 @@ export const PAUSE_MS = 350;
 /** The parts that an activity adds to the page that all games share. */
 export interface ActivityPlan<Stage extends Szinpad2D> extends Omit<Game, 'music'> {
   build: (box: HTMLElement) => Stage;
-  /** Lets seconds pass in the run. */
+  /** Advances the game by `dt` seconds. */
   step: (dt: number) => void;
 }
 

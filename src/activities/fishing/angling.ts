@@ -22,7 +22,7 @@ import { type CastTiming, dobasRng, hajnal, halat, type Luck, maradt, suly, vara
 import { tensionStrip } from './tension';
 
 /**
- * "kesz": ready to cast; "repul": the float flies; "var": it waits for a bite; "kapas": strike now!; "faraszt": the fish
+ * "kesz": ready to cast; "repul": the float flies; "var": it waits for a bite; "kapas": strike now; "faraszt": the fish
  * fights; "kifogva": it is caught; "elment": it is gone.
  */
 type State = 'kesz' | 'repul' | 'var' | 'kapas' | 'faraszt' | 'kifogva' | 'elment';
@@ -38,6 +38,7 @@ interface Cast {
   fight?: FishFight;
 }
 
+/** From the splash of a landed fish to the sound of a find. */
 const FOUND_MS = 350;
 /** The shortest time for which a catch is shown, even if the thumb that reeled it in presses again. */
 const CATCH_MS = 1000;

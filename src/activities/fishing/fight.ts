@@ -4,7 +4,7 @@ import type { FishItem } from '../../foundation/config/config.items';
 
 const { lerp } = MathUtils;
 
-/** "tart": it goes on; "szakadt": the line snapped; "kiakadt": the hook slipped out. */
+/** "tart": the fight goes on; "kifogva": the fish is caught; "szakadt": the line broke; "kiakadt": the hook slipped. */
 export type FightResult = 'tart' | 'kifogva' | 'szakadt' | 'kiakadt';
 
 /** A hooked fish. Lengths are shares of the scale of tension, times are seconds. */
@@ -29,12 +29,14 @@ export interface FishFight {
   utolsoRantas: number;
 }
 
-/** The longest step that still plays the same fight as shorter ones. */
+/** Seconds. Longer frames are cut into such steps, so that the fight is the same on a slow device. */
 const STEP = 1 / 60;
+/** How fast the line tightens while the player pulls, and slackens while not: the tension's change in a second. */
 const PULL = 0.55;
 const SLACK = -0.5;
 /** How quickly the line follows the hand. */
 const GRIP = 6;
+/** How far a fish of full power moves the green band to either side. */
 const DRIFT = 0.12;
 /** Seconds of the collected time that are lost in each second outside the band. */
 const LOSS = 0.35;

@@ -105,11 +105,11 @@ test.each<[string, () => void]>([
     () => {
       waitFor('kapas');
       point('pointerdown');
-      // A drop of rain.
+      // A raindrop touches the button, too.
       point('pointerdown', 1);
       point('pointerup', 1);
       passTime(20);
-      // The palm.
+      // The palm touches the button that leaves.
       shown('.fish-stop')?.click();
     },
   ],
@@ -120,7 +120,7 @@ test.each<[string, () => void]>([
       point('pointerdown');
       passTime(20);
       point('pointerup');
-      // The palm still touches the button as the thumb lifts.
+      // The thumb lifts, and the palm touches the button that leaves.
       shown('.fish-stop')?.click();
     },
   ],

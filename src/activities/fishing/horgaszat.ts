@@ -17,6 +17,7 @@ export interface CastTiming {
   csipkedes: readonly number[];
 }
 
+/** Seconds from the splash to the earliest bite. */
 const SOONEST = 1.5;
 /** A shorter wait has no room for nibbles. */
 const NIBBLE_WAIT = 2.5;
@@ -60,7 +61,7 @@ export function hajnal(sunrise: number | null | undefined, now = Date.now()): bo
   return Math.abs(since - DAY_SECONDS * Math.round(since / DAY_SECONDS)) <= 60 * cfg().dawnMinutes;
 }
 
-/** The source of all random numbers in one cast, which are drawn in the order of play. No two casts are alike. */
+/** The source of all random numbers of a cast, in the order of play. Without a forced seed, no two casts are alike. */
 export function dobasRng(place: string, sorszam: number, now = Date.now()): () => number {
   const { forcedSeed } = cfg();
   const cast = forcedSeed === null ? `${place}|${today(now)}|${now}` : `proba|${forcedSeed}`;

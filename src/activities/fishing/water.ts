@@ -12,6 +12,7 @@ interface Ring extends Point, Passing {
 
 const MOST_RINGS = 24;
 const MOST_DROPS = 80;
+/** Downward acceleration of the drops, in pixels per second squared. */
 const WEIGHT = 700;
 /** The height of a drawn ring, as a share of its width. */
 const FLAT = 0.26;

@@ -66,7 +66,7 @@ test('a switch can be thrown once the wagon is through, and the wrong way costs 
   expect(lep(run, STEP)).toEqual({ valto: { d: 70, jo: false } });
   expect(run.v).toBeCloseTo(4.5, 1);
   expect([run.rossz, valt(run)]).toEqual([1, undefined]);
-  // Beside the wagon, but on the other track.
+  // The hand-car is beside the wagon, but on the other track.
   run.sw = run.sp;
   lep(run, STEP);
   expect(run.allapot).toBe('hajt');

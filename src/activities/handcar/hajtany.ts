@@ -11,7 +11,7 @@ export type Stroke = 'le' | 'fel';
 /** "jo": at the end of the swing; "gyenge": near it; "ures": at a wrong moment, so that the lever kicks back. */
 export type Hit = 'jo' | 'gyenge' | 'ures';
 
-/** Where a siding leaves the line. Behind the wagon, most switches lead the other way until the player throws them. */
+/** Where a siding leaves the line. Until thrown, most switches lead to the track that the wagon doesn't take. */
 export interface TrackSwitch {
   /** Metres from the start. */
   d: number;
@@ -46,6 +46,7 @@ export interface HandcarRun {
   nyomta: boolean;
   /** Good strokes in a row. */
   sorozat: number;
+  /** Strokes at a wrong moment. */
   visszautott: number;
   eso: boolean;
   valtok: TrackSwitch[];
@@ -119,7 +120,7 @@ function lenges(v: number): number {
   return swing[0] + (swing[1] - swing[0]) * Math.min(1, v / vmax);
 }
 
-/** Updates the rhythm after a stroke, or after a missed one. */
+/** Updates the rhythm after a stroke, or after a missed one. `value`: how good the stroke was, from 0 to 1. */
 const jegyez = (run: HandcarRun, value: number): void => void (run.q += (value - run.q) * cfg().alpha);
 
 /** The switch that the player can throw now. */

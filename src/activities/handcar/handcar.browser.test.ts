@@ -67,7 +67,7 @@ test('a caught wagon gives its ore once, and there is no other that day', () => 
   passTime(1000);
   press('.game-pad .main-button');
   expect(shown('.trial-result')?.dataset.mark).toBe('★');
-  // Without a fault: no stroke was made twice.
+  // A stroke that counted twice would have been a fault.
   expect(shown('.trial-result')?.textContent).toContain('handcar.perfect');
   const got = count('ercko') - before;
   expect(got).toBeGreaterThanOrEqual(3);

@@ -28,6 +28,7 @@ export interface HandcarView {
 
 /** The brightness of things that are drawn by code. The painted landscapes already have the light of the hour. */
 const NAPSZAK_FENY: Record<Daypart, number> = { day: 1, dusk: 0.62, night: 0.34 };
+/** The strength of the hand-car's lamp. */
 const LAMP: Record<Daypart, number> = { day: 0, dusk: 0.3, night: 0.55 };
 /** The colour of the ground until the painted land has loaded and gives its own. */
 const TAJ_FU: Record<Landscape, Rgb> = {
@@ -138,7 +139,7 @@ export class HandcarStage extends Szinpad2D {
     }));
     const posts = Array.from({ length: 50 }, (_, i) => {
       const s = i * MILE.every;
-      // On the side where there is no siding.
+      // The milepost stands on the side where there is no siding.
       const lat = -(sidingNear(valtok, s)?.oldal ?? -1) * MILE.lat;
       return { s, lat, draw: (pen: Pen, x: number, y: number, m: number) => drawMilepost(pen, x, y, m, this.light) };
     });
@@ -283,7 +284,7 @@ function drawStanding(pen: Pen, picture: Picture, x: number, y: number, wide: nu
   pen.restore();
 }
 
-/** A red lamp that shines through the dark. */
+/** Draws the wagon's red lamp. */
 function glow(pen: Pen, x: number, y: number, radius: number): void {
   const light = pen.createRadialGradient(x, y, 0, x, y, 6 * radius);
   light.addColorStop(0, 'rgb(255 80 50 / 90%)');

@@ -21,7 +21,7 @@ export class Lever {
     this.villan = { t: 0, talalat };
   }
 
-  /** `x` is 0 at the top of the swing and 1 at the bottom; `due` is how strongly the handle calls for a stroke. */
+  /** `x` is 0 at the top of the swing and 1 at the bottom; `due` is how brightly the handle glows for a due stroke. */
   draw(pen: Pen, W: number, H: number, dt: number, x: number, due: number): void {
     const { villan } = this;
     if (villan) villan.t += dt / ANSWER;

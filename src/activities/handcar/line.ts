@@ -46,7 +46,7 @@ export function kiteroEltol({ d, oldal }: TrackSwitch, s: number): number {
   return oldal * KITERO * smoothstep(Math.min(along, 1 - along), 0, BRANCH);
 }
 
-/** Something beside the line: `lat` metres from it, negative to the left. */
+/** Something that stands `s` metres along the line and `lat` metres beside it, negative to the left. */
 export interface PlacedProp {
   s: number;
   lat: number;

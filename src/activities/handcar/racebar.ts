@@ -6,6 +6,7 @@ import type { HandcarRun } from './hajtany';
 /** The metres to the wagon and the seconds left at which the bar begins to highlight them. */
 const CLOSE = 12;
 const LATE = 10;
+/** The fewest good strokes in a row that the bar shows. */
 const MOMENTUM = 3;
 
 /** How far ahead the wagon is, the time that is left, and the strokes in a row. */

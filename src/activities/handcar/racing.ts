@@ -30,6 +30,7 @@ import { HandcarStage } from './handcarstage';
 import { raceBar } from './racebar';
 import './racing.css';
 
+/** How long the different words stay over the picture. */
 const WORD_MS = 1100;
 const GO_MS = 900;
 const SWITCH_MS = 1500;

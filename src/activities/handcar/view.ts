@@ -30,6 +30,7 @@ export class LineView {
   private turn = 0;
   /** Where the eye is along the line, in metres. */
   private eye = 0;
+  /** Metres by which the curves have moved the line to the right where each piece ahead begins. */
   private readonly bends = new Float64Array(PIECES + 1);
 
   constructor(private readonly curve: (s: number) => number) {}

@@ -6,6 +6,7 @@ interface Flake extends Flying {
   size: number;
 }
 
+/** The most flakes at a time, and the number that fly up at each cut. */
 const MOST = 120;
 const EACH = 14;
 /** Downward acceleration, in pixels per second squared. */

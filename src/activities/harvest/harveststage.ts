@@ -32,7 +32,7 @@ const FALLEN = 1.4;
 const SWATH = 0.27;
 /** How far the wheat sways, as a share of its height. */
 const SWAY = { calm: 0.035, windy: 0.09 };
-/** Seconds between two sheaves, and that each takes to rise. */
+/** The sheaves: seconds between two, seconds to rise, the height as a share of the wheat's, and the rows in each. */
 const SHEAF = { gap: 0.12, rise: 0.35, height: 0.78, rows: 2 };
 /** The foot of the scythe's handle: its place in the picture's width, and on the stage. */
 const HANDLE = { grip: 0.22, x: 0.86, y: 1.03 };

@@ -7,6 +7,7 @@ interface Digging {
 }
 
 const SMALLEST = 5;
+/** A cell with all four walls. */
 const CLOSED = 15;
 /** The place of the door, as a share of the way to the chest. */
 const DOOR_AT = 0.72;

@@ -21,10 +21,11 @@ export interface MazeLayout extends Grid {
   kulcs: number;
   lada: number;
   ajto: Door;
-  /** The shortest way to the key and on to the chest. */
+  /** The fewest steps to the key and on to the chest. */
   lepesek: number;
 }
 
+/** A step to the cell `hova`, or what is in the way: a wall or the door. */
 export type MazeStep = { ok: true; hova: number } | { ok: false; ok2: 'fal' | 'ajto' };
 
 export const DIRECTIONS: readonly Direction[] = [0, 1, 2, 3];

@@ -34,7 +34,7 @@ export function drawMap(canvas: HTMLCanvasElement, maze: MazeLayout, explorer: E
   const k = side / (maze.n + 0.6);
   pen.fillStyle = INK.ground;
   pen.fillRect(0, 0, side, side);
-  // From here on a cell is one unit wide.
+  // From here on, a cell is one unit wide, which is `k` pixels.
   pen.setTransform(k, 0, 0, k, 0.3 * k, 0.3 * k);
   pen.lineCap = 'round';
   pen.lineWidth = 1 / k;

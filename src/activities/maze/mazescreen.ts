@@ -25,11 +25,11 @@ export interface MazeOptions {
   /** How long the torch burns, in seconds. */
   ido: number;
   introKey: TextKey;
-  /** Minutes for which a torch that went out closes the entrance. */
+  /** Minutes for which a lost run closes the entrance. */
   szunet: number;
   /** Called when the torch is lit. */
   onStart: () => void;
-  /** Called at the end. Returns the lines that say what it brought or cost, the headline first. */
+  /** Called at the end. Returns the lines that say what the run brought or cost, the headline first. */
   onEnd: (outcome: MazeOutcome) => string[];
 }
 
@@ -129,7 +129,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     draw();
   }
 
-  /** By the clock, so that a page in the background gains no time. */
+  /** Milliseconds that the torch still burns: by the clock, so that a page in the background gains no time. */
   const timeLeft = () => Math.max(0, total - (Date.now() - litAt));
 
   /** Obeys at once, or after the move that is under way; of several commands the last one counts. */
@@ -152,7 +152,7 @@ function renderMaze(host: HTMLElement, card: CardContext, o: MazeOptions): void 
     return workingStage()?.fordul(me.dir) ?? 0;
   }
 
-  /** Takes a step, and returns its duration in milliseconds. */
+  /** Takes a step, opens the door or bumps into what is in the way. Returns the duration in milliseconds. */
   function step(command: 'elore' | 'hatra'): number {
     const dir = turned(me.dir, command === 'elore' ? 0 : 2);
     const taken = lepes(maze, me.cell, dir, me.doorOpen);

@@ -34,9 +34,10 @@ const LOOK_DOWN_MS = 700;
 /** Metres: how far the eye lunges at a wall, and how much of the raised door stays visible. */
 const LUNGE = 0.22;
 const DOOR_LEFT = 0.12;
+/** Metres by which each step lifts the eye. */
 const NOD = 0.045;
+/** The look down at the found chest: the tilt in radians, and the eye's distance from the chest in metres. */
 const CHEST_TILT = -0.62;
-/** Metres from the chest to the eye that looks down at it. */
 const CHEST_AWAY = 1.06;
 /** Metres from the middle of a cell to a thing that lies before its wall. */
 const ASIDE = 0.28 * CELLA;

@@ -3,6 +3,7 @@ import { t } from '../../foundation/text/strings';
 import { percent } from '../../game/player/share';
 import { percMp } from '../../quests/clock';
 
+/** The bar turns orange below this share, and red in the last seconds, in which the torch also crackles. */
 const LOW = 1 / 3;
 export const LAST_MS = 15_000;
 

@@ -50,7 +50,7 @@ export class Treasure {
     this.step(0);
   }
 
-  /** The thing rises to the eye, grows and fades. On the ground, the player would run past without seeing it vanish. */
+  /** The thing rises to the eye, grows and fades. Otherwise the player would run past without seeing it vanish. */
   take(): void {
     this.taken = performance.now();
   }

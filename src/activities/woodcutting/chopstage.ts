@@ -29,10 +29,11 @@ const FOOT = 0.9;
  * place of the handle's end, and `edge`, from there to the edge. `slim`: width / height, until it has loaded.
  */
 const AXE = { reach: 0.86, grip: 0.55, edge: 0.38, slim: 0.4 };
-/** Seconds that the tree creaks, and then falls. */
+/** Seconds that the tree creaks, then falls, and then fades. */
 const CREAK = 0.45;
 const FALL = 1.5;
 const FADE = 0.9;
+/** How far the tree leans when it begins to fall, and when it lies, in radians. */
 const LEANING = 0.03;
 const LYING = Math.PI / 2;
 /** The blurred axe on its way down: its copies, by the radians that each is behind and its opacity. */
@@ -162,7 +163,7 @@ export class ChopStage extends Szinpad2D {
     dol.kesz();
   }
 
-  /** The shadow falls as those of the painted trees do. When the tree falls, it shrinks to the stump's. */
+  /** Draws the tree's shadow parallel to the painted ones. As the tree falls, only the stump's shadow remains. */
   private drawShade(pen: CanvasRenderingContext2D, fallen: number): void {
     const { alj, bal, jobb } = this;
     const thick = jobb - bal;

@@ -21,6 +21,7 @@ import { treeBar } from './treebar';
 
 /** Milliseconds from one strike to the next. */
 const REST_MS = 260;
+/** From the last strike to the crack of the trunk. */
 const CRACK_MS = 200;
 /** From the tree's landing, or from the last strike, to the words that announce the outcome. */
 const WORD_MS = { won: 400, lost: 500 };

@@ -6,7 +6,7 @@ const { lerp, smoothstep } = MathUtils;
 /** From the tap to the blow. */
 export const IMPACT_MS = 90;
 const IMPACT = IMPACT_MS / 1000;
-/** Seconds that the axe stays in the wood, and that it takes to come back. */
+/** Seconds that the axe stays in the wood, that it then takes to come back, and that it takes after bouncing off. */
 const STUCK = 0.06;
 const BACK = 0.3;
 const BOUNCED = 0.22;

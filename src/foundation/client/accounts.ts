@@ -80,7 +80,7 @@ function failureWithWait(answer: ApiResult): AuthFailure {
 /** `login` is an e-mail address or a player name. */
 export async function login(login: string, password: string): Promise<AuthResult> {
   allowForcedLogout();
-  // By the device's id, the server still lets players sign in from a known device while strangers guess the password.
+  // While strangers guess the password, the server still accepts sign-ins from devices whose id it knows.
   const answer = await post('login', { email: login.trim(), password, device_id: deviceId() });
   if (!answer) return failure('network');
   if (answer.status === 200 && accept(answer)) return { ok: true };
@@ -306,7 +306,7 @@ export async function deleteAccount(
   return result;
 }
 
-/** Whether the account has a password; one made with a provider has none. */
+/** Whether the account has a password. An account made with a provider has none until the player sets one by mail. */
 export const vanJelszo = (): boolean => currentUser()?.password !== false;
 
 /** Whether the e-mail address is confirmed. True if the server doesn't say, since it then asks for no confirmation. */

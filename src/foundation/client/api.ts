@@ -33,7 +33,9 @@ export interface SessionHooks {
   account(): string | undefined;
   /** Drops the access token and renews it. */
   retry(): Promise<string | null>;
+  /** Called when the account has signed in on another device. */
   replaced(): void;
+  /** Called when the account is disabled. */
   banned(): void;
 }
 

@@ -51,10 +51,10 @@ let access: { token: string; expires: number; refresh: string } | null = null;
 let renewal: Promise<Renewal> | null = null;
 let linkUp = true;
 let restored = false;
-/** Increases whenever the session is forgotten, so that a late answer can't bring it back. */
+/** Increases when the session is forgotten or another tab replaces it, so that a late answer can't bring it back. */
 let nemzedek = 0;
 let logoutAnnounced = false;
-/** The account whose deletion got no answer. If its token can still be renewed, the account wasn't deleted. */
+/** The account whose deletion got no clear answer. If its token can still be renewed, the account wasn't deleted. */
 let maybeDeleted: string | undefined;
 
 export const ready = (): boolean => restored;
@@ -74,7 +74,7 @@ export function forget(): void {
   nemzedek += 1;
 }
 
-/** After a new sign-in, the next forced logout is announced again. */
+/** Lets the next forced logout be announced. Called at every sign-in. */
 export const allowForcedLogout = (): void => void (logoutAnnounced = false);
 
 const positive = (value: unknown): number | undefined => {
@@ -82,7 +82,7 @@ const positive = (value: unknown): number | undefined => {
   return Number.isFinite(number) && number > 0 ? number : undefined;
 };
 
-/** Takes the tokens of a sign-in or renewal; false when the answer has none. */
+/** Takes the tokens and the user from any answer that begins or renews the session; false if it has no tokens. */
 export function accept(answer: ApiResult): boolean {
   const { tokens, user: known } = (answer.data ?? {}) as Partial<TokenAnswer>;
   if (!tokens?.access_token || !tokens.refresh_token) return false;
@@ -142,8 +142,8 @@ async function doRefresh(begun: number): Promise<Renewal> {
 }
 
 /**
- * Renews the session. Only one renewal runs at a time, in all tabs if the browser has locks, since a refresh token can
- * be used only once.
+ * Renews the session. Only one renewal runs at a time, in all tabs if the browser has locks, since each one replaces
+ * the refresh token.
  */
 function ensureRefresh(): Promise<Renewal> {
   if (!renewal) {

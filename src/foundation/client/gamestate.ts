@@ -147,7 +147,10 @@ export function conditionsFor(
   };
 }
 
-/** Whether the leaderboard is on in this country, or in any. Outdated settings count too: the server decides anyway. */
+/**
+ * Whether the leaderboard is on in this country or, without a code, in any. Outdated settings count too: the server
+ * decides anyway.
+ */
 export const leaderboardOn = (code?: string | null): boolean =>
   code ? held.leaderboard.includes(code) : held.leaderboard.length > 0;
 

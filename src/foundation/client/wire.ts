@@ -70,6 +70,7 @@ export interface TokenAnswer {
 
 export interface CaptchaQuestion {
   enabled: boolean;
+  /** The player must add up `a` and `b`. */
   a: number;
   b: number;
   token: string;
@@ -168,10 +169,11 @@ export interface Visit {
   at: number;
 }
 
-/** The last counted day of the daily gift's streak. */
+/** The player's streak of daily gifts. */
 export interface Streak {
-  /** Its UTC date. All dates of the gift are in UTC. */
+  /** The UTC date of the last gift. */
   last: string;
+  /** The day of the streak on which it was taken, from 1. */
   n: number;
   /** The last visit with which the player kept the streak. */
   came?: Visit;

@@ -14,6 +14,7 @@ export interface Fish {
   weight: Range;
   /** Relative probability among the fish that bite now. */
   chance: number;
+  /** Strength in the fight, from 0 to 1. */
   power: number;
   rarity: FishRarity;
   xp: number;
@@ -40,6 +41,7 @@ export const MAZE = {
   types: mazeTypes,
   sizes: [7, 9, 11] as const,
   loops: 0.08,
+  /** The torch burns this long, or longer if the way needs it. Null: the next three settings decide. */
   torchSeconds: 600 as number | null,
   secPerStep: 1.1,
   factors: [2.2, 1.9, 1.6] as const,
@@ -165,7 +167,7 @@ export const HARVEST = {
 
 const handcarTypes: PlaceType[] = ['station'];
 
-/** `fy`: the height of the horizon as a fraction of the picture's height. */
+/** `fy`: how far the horizon lies below the top of the picture, as a fraction of its height. */
 const tajak: Record<Landscape, { fy: number }> = {
   volgy: { fy: 0.72 },
   hegy: { fy: 0.74 },
@@ -178,6 +180,7 @@ export const HANDCAR = {
   types: handcarTypes,
   csakKozelrol: false,
   seconds: 50,
+  /** Metres to the wagon: at the start, when it is caught, and when it is lost. */
   gap: 32,
   catchAt: 1.6,
   lostGap: 110,
@@ -187,8 +190,11 @@ export const HANDCAR = {
   swing: [0.85, 0.5] as Range,
   zone: 0.15,
   edge: 0.1,
+  /** What a weak stroke counts; a good one counts 1. */
   weak: 0.45,
+  /** The weight of the latest stroke in the average of all strokes. */
   alpha: 0.3,
+  /** The speed follows this power of the average. */
   curve: 0.5,
   /** Time constants in seconds: speeding up, slowing down. */
   tau: [1.6, 2.4] as Range,

@@ -34,7 +34,7 @@ export const PROFILE = {
 const surfaceTypes: PlaceType[] = ['forest', 'lake', 'wetland', 'park', 'farmland'];
 const minGroup: Partial<Record<PlaceType, number>> = { lake: 3, forest: 3 };
 
-/** Places on the map. The rules name map categories only, so they hold in every country. */
+/** Places on the map. Their types are recognised by map categories alone, which are the same in every country. */
 export const POI = {
   enabled: true,
   minZoom: 16,
@@ -146,6 +146,7 @@ export const MISSIONS = {
   maxOnScreen: 8,
   offers: 3,
   nearbyMeters: 2000,
+  /** How many missions pay coins on one day; 0: all of them. */
   dailyRewarded: 0,
   dropCooldownMin: 10,
   coins: { min: 10, max: 20 },

@@ -9,7 +9,7 @@ const symbols = [
 
 export type RiddleSymbol = (typeof symbols)[number];
 
-/** The trials that win places, in the order in which costs are listed. `sign` is the picture of a trial. */
+/** The trials that win places, in the order in which the game lists what a place costs. `sign`: the trial's picture. */
 const defs = {
   quiz: { kind: 'quiz', key: 'quest.quiz', sign: 'konyv' },
   siege: { kind: 'battle', key: 'quest.siege', sign: 'kard' },

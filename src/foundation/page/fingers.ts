@@ -46,8 +46,8 @@ function end({ pointerId, clientX, clientY, timeStamp }: PointerEvent): void {
   // A broad thumb may touch the same button twice.
   for (const other of touches.values()) if (other.button === button) other.button = null;
   pressed.add(button);
-  const way = { bubbles: true, cancelable: true, composed: true };
-  button.dispatchEvent(new PointerEvent('click', { clientX, clientY, detail: 1, pointerType: 'touch', ...way }));
+  const options = { bubbles: true, cancelable: true, composed: true };
+  button.dispatchEvent(new PointerEvent('click', { clientX, clientY, detail: 1, pointerType: 'touch', ...options }));
 }
 
 function dropSecond(event: MouseEvent): void {

@@ -73,12 +73,12 @@ export function typewriter(host: HTMLElement, text: string, options: TypewriterO
   let following = true;
   let done = false;
   let started = 0;
-  let zero: number | undefined;
+  let beganAt: number | undefined;
   let frame = 0;
 
   function watch(now: number) {
-    zero ??= now;
-    const elapsed = now - zero;
+    beganAt ??= now;
+    const elapsed = now - beganAt;
     const before = started;
     while (started < starts.length && (starts[started] ?? 0) <= elapsed) started += 1;
     const newest = ink[started - 1];

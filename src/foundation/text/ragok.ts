@@ -46,7 +46,7 @@ export function huVal(name: string): string {
   return last === '' ? name : before + huVal1(last);
 }
 
-/** The name or number with the article a or az, which depends on how a number is read aloud. */
+/** The name or number with its article: "az" before a vowel, else "a". Numbers count as they are read aloud. */
 export function huAz(name: string): string {
   const text = name.trim();
   if (text === '') return text;

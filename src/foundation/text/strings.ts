@@ -10,7 +10,7 @@ export type TextValues = Record<string, string | number | null | undefined>;
 
 type Dictionary = Record<string, string>;
 
-/** The only text that needs no dictionary. */
+/** Shown when the dictionaries can't be loaded. */
 export const NO_STRINGS =
   'The game’s texts could not be loaded. Check your connection and reload the page. · ' +
   'A játék szövegei nem tölthetők be. Ellenőrizd a kapcsolatot, és töltsd újra az oldalt.';

@@ -4,7 +4,7 @@ import { asText, registerClear, isRecord, storedRecord } from '../../foundation/
 
 declare module '../../foundation/events' {
   interface AppEvents {
-    /** The player's picture was chosen, taken over or removed. */
+    /** The player's picture was chosen or removed, also on another device. */
     'kestrine:avatar': undefined;
   }
 }

@@ -10,7 +10,7 @@ import { myPlaces, placeEvent } from './queries';
 
 declare module '../../foundation/events' {
   interface AppEvents {
-    /** An answer of the server, or a new map, changed the owners of places. */
+    /** An answer of the server, or a new map, changed the owners or the sieges of places. */
     'kestrine:reconciled': undefined;
   }
 }
@@ -188,7 +188,7 @@ export async function reconcile(): Promise<boolean> {
     const event = placeEvent(asText(key));
     if (!event || event.at <= (Date.parse(asText(since)) || 0)) continue;
     if (event.kind === 'lost') release({ ...event, key: asText(key) });
-    // The player has won the place back since; only a fast clock has dated the rival's claim later than that.
+    // The player has won the place back since. The rival's claim has the later date only because a clock was fast.
     else changed = adoptServerState(asText(key), { status: 'mine', since: asText(since) }) || changed;
   }
   if (changed) announce('kestrine:reconciled');

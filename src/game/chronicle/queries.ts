@@ -103,5 +103,5 @@ export function placeEvent(key: string): LastOwnerChange | null {
   };
 }
 
-/** Whether the log has a place of this type, so the player has won a trial at one. */
+/** Whether the player has won a trial at a place of this type, as far as the log goes back. */
 export const knowsType = (type: string): boolean => [...load().values()].some((place) => place.type === type);

@@ -9,6 +9,7 @@ import type { Log, PlaceRecord } from './rows';
 
 /** An owner that the server reported. */
 export interface RemoteOwner {
+  /** The place's key. */
   k: string;
   /** Empty for a free place that the log still gives to a rival. */
   owner: string;

@@ -4,7 +4,7 @@ import { registerClear, storedRecord } from '../../foundation/stored';
 
 declare module '../../foundation/events' {
   interface AppEvents {
-    /** The eagle's eye was bought, extended or wiped. */
+    /** The time at which the eagle's eye closes changed, also on another device. */
     'kestrine:eagle': undefined;
   }
 }

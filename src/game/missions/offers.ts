@@ -40,8 +40,8 @@ type Draw = () => number;
 const pick = <T>(list: readonly T[], draw: Draw): T | undefined => list[Math.floor(draw() * list.length)];
 
 /**
- * The fixed missions in a board's order of the day. The order has random numbers of its own, so that switching off a
- * fixed mission doesn't change the drawn ones.
+ * The fixed missions in the order that the board has on this day. The order has random numbers of its own, so that
+ * switching off a fixed mission doesn't change the drawn ones.
  */
 const fixSorrend = (boardKey: string, day: string): FixedKind[] =>
   shuffle([...FIXED_KINDS], rng(hash(`fixek|${boardKey}|${day}`)));

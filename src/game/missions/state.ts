@@ -38,7 +38,7 @@ export interface TourState {
   at: number;
   start: WalkPoint;
   path: LonLat[];
-  /** The last one is the finish. */
+  /** The checkpoints. The last one is the finish. */
   cps: WalkCheckpoint[];
   started: boolean;
   startAt: number;
@@ -66,11 +66,12 @@ export interface MissionsState {
   active: ActiveMission | null;
   /** The local date that the day's counters and lists belong to. */
   day: string;
+  /** How many missions were completed on this day. */
   done: number;
   /** Offers dropped and completed on this day. */
   dropped: string[];
   finished: string[];
-  /** Until then, no mission may be taken. */
+  /** When a mission may be taken again after a drop. */
   cooldownUntil: number;
   /** When failed offers come back, by id. */
   chaseBack: Record<string, number>;

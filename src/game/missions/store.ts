@@ -18,8 +18,8 @@ function current(stored: MissionsState, now: number): MissionsState {
 }
 
 /**
- * When the blocks of missions and tours end, limited to the end that a block beginning at `now` would have. With
- * `Infinity`, the stored times.
+ * When the blocks of missions and tours end, limited to the end that a block beginning at `now` would have. If `now` is
+ * `Infinity`, nothing is limited.
  */
 function blocksOf({ chaseBack, ...state }: MissionsState, now: number) {
   const atMost = (until: number, minutes: number) => Math.min(until, now + minutes * MINUTE_MS);
@@ -76,8 +76,8 @@ export function adopt(remote: unknown, now = Date.now()): boolean {
   if (!theirs) return false;
   const ours = record.get() ?? URES;
   const [there, here] = [theirs, ours].map((state) => JSON.stringify(current(state, now)));
-  // Another device has made another state with the same revision. With a higher one, the server and that device take
-  // over ours.
+  // Another device has made another state with the same revision. Ours gets a higher revision, so that the server and
+  // that device take it over.
   if (theirs.rev === ours.rev && there !== here) record.set({ ...ours, rev: ours.rev + 1 });
   if (theirs.rev <= ours.rev || !record.trySet(theirs)) return false;
   listeners.tell(theirs);

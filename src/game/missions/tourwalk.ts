@@ -66,7 +66,8 @@ function setOff(tour: TourState, from: GeoPoint, to: GeoPoint, now: number): boo
 
 /**
  * The index of the next checkpoint, or of one a little beyond it, that the way from `from` to `to` passes; -1 for none.
- * One further on counts only if the player stands at it and may have walked there with the phone in the pocket.
+ * A checkpoint further on counts only if the player stands at it and may have walked there with the phone in the
+ * pocket.
  */
 function findPassed({ cps, next }: TourState, { from, to, now, unseen }: Walk): number {
   const { radius, lookAhead } = tourCfg();

@@ -8,8 +8,9 @@ export interface Unseen extends GeoPoint {
   /** When the gap began and ended, in milliseconds since 1970. */
   at: number;
   until: number;
-  /** `cpAt`: metres along the route to the checkpoint reached last; `beyond`: metres from there in a straight line. */
+  /** Metres along the route to the checkpoint reached last. */
   cpAt: number;
+  /** Metres in a straight line from that checkpoint to the last known position. */
   beyond: number;
   /** The gap before this one, if it may still explain how the player came here. */
   before: Unseen | undefined;
@@ -22,6 +23,7 @@ export interface TourFix extends GeoPoint {
   unseen: Unseen | undefined;
 }
 
+/** The shortest time without positions that counts as a gap. */
 const AWAY_MS = 60_000;
 /** For this long after a gap, a phone may still report where it was before. */
 const STALE_MS = 30_000;

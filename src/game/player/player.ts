@@ -167,8 +167,8 @@ class Player {
   }
 
   /**
-   * Sets the elixir. What a lost rank left above the cap is kept, but can't grow. `plafon`: the value comes from the
-   * server, and only the largest tank of all ranks limits it.
+   * Sets the elixir. A player who has lost a rank may hold more than the cap: this is kept, but can't grow. `plafon`:
+   * the value comes from the server, and only the largest tank of all ranks limits it.
    */
   setElixir(v: number, { plafon = false } = {}): number {
     const next = bounded(v, 0, plafon ? elixirPlafon() : Math.max(this.elixirMax, this.tank));
@@ -210,7 +210,7 @@ class Player {
     return this.purse;
   }
 
-  /** Adds coins that the player won in play, and announces them. */
+  /** Adds coins that the player has earned or been given, and announces them. */
   addCoins(n: number): number {
     if (n > 0) announce('kestrine:jutalom', { kind: 'coins', n });
     return this.setCoins(this.purse + n);

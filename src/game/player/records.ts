@@ -13,7 +13,7 @@ function asAmount(value: unknown): { n: number } | undefined {
 /** Kept when the player starts over, so that today's gift isn't paid again. */
 export const GIFT_DATE = storedRecord({ name: 'daily', read: asDate, text: true });
 
-/** What is deleted when the player starts over. */
+/** The player's other values. They are deleted together, as when the player starts over. */
 export const RECORDS = {
   xp: storedRecord({ name: 'xp', read: asCount }),
   deaths: storedRecord({ name: 'deaths', read: asCount }),

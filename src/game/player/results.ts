@@ -14,7 +14,7 @@ export interface RankUpDetail {
 
 declare module '../../foundation/events' {
   interface AppEvents {
-    /** Coins or experience were won in play. */
+    /** The player has earned or been given coins or experience. */
     'kestrine:jutalom': RewardDetail;
     /** The player has reached a higher rank through experience. */
     'kestrine:rang': RankUpDetail;

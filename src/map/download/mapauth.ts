@@ -10,7 +10,7 @@ const ASK_AGAIN_AFTER = 300;
 interface Signature {
   /** Empty if the server gives no signatures. */
   query: string;
-  /** Seconds since 1970. */
+  /** The time of expiry, in seconds since 1970. */
   lejar: number;
 }
 

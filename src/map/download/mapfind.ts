@@ -9,7 +9,7 @@ const MB = 2 ** 20;
 
 interface Finding {
   van: boolean;
-  /** Milliseconds since 1970. */
+  /** When the map service was asked, in milliseconds since 1970. */
   at: number;
   /** The file's size; absent when unknown. */
   bajt?: number;

@@ -78,7 +78,7 @@ export async function check(
   return offers;
 }
 
-/** Reads only the start of the remote file; null if there is no map or the server can't send parts of files. */
+/** Reads only the start of the remote file; null if no header came, as from a server that can't send parts of files. */
 export async function remoteVersion(url: string): Promise<RemoteVersion | null> {
   try {
     const head = await remoteHeader(url);

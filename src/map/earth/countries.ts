@@ -11,7 +11,7 @@ export interface CountryBorders {
 }
 
 export interface BordersFile {
-  /** The day it was made. */
+  /** The day on which the file was made. */
   generated: string;
   source: string;
   /** Decimals of every coordinate; 2 when absent. */
@@ -49,9 +49,9 @@ function decode(text: string, scale: number): Ring {
 const isWithin = (box: Box, lon: number, lat: number, margin = 0): boolean =>
   lon >= box[0] - margin && lon <= box[2] + margin && lat >= box[1] - margin && lat <= box[3] + margin;
 
-type Edge = (x1: number, y1: number, x2: number, y2: number) => void;
+type VisitEdge = (x1: number, y1: number, x2: number, y2: number) => void;
 
-function eachEdge(rings: Ring[], visit: Edge): void {
+function eachEdge(rings: Ring[], visit: VisitEdge): void {
   for (const ring of rings) {
     // Closed rings: the last point is the first.
     let x1 = ring[0] ?? 0;
@@ -82,7 +82,7 @@ function borderDistance(rings: Ring[], lon: number, lat: number): number {
   eachEdge(rings, (x1, y1, x2, y2) => {
     nearest = Math.min(nearest, segmentDistanceSq((lon - x1) * kx, lat - y1, (x2 - x1) * kx, y2 - y1));
   });
-  // On a common border both countries are equally near.
+  // On a common border, rounding must not make one of the two countries seem nearer.
   return nearest < 1e-8 ? 0 : Math.sqrt(nearest);
 }
 
@@ -146,7 +146,7 @@ export class Countries {
     return Object.hasOwn(countries, key) ? countries[key] : undefined;
   }
 
-  /** Decodes a country's rings when they are first needed: a look-up needs only one to three countries. */
+  /** Decodes a country's rings when they are first needed: a look-up needs only a few countries. */
   private rings(code: string): Ring[] {
     let rings = this.cache.get(code);
     if (!rings) {

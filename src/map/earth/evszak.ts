@@ -52,7 +52,7 @@ export function evszak(options: SeasonOptions = {}): string | null {
   return evszakDatum(southern.includes(country) ? halfYearLater(date) : date, seasons);
 }
 
-/** The style sheet of a season. */
+/** The style sheet of a season, or that of the ordinary look. */
 export function temaFajl(name?: string | null): string {
   const { theme, seasons } = CONFIG.style;
   return (name && Object.hasOwn(seasons, name) && seasons[name]?.theme) || theme;

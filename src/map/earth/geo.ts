@@ -34,6 +34,7 @@ export const mercLat = (y: number): number => (2 * Math.atan(Math.exp(y / R)) - 
 
 /** Converts degrees to world units and back. A unit is a true metre at the latitude of the origin. */
 export class Projection {
+  /** World units in a metre of the Mercator projection. */
   readonly k: number;
   readonly x0: number;
   readonly y0: number;

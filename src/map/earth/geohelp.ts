@@ -30,7 +30,7 @@ export interface GeoEnvironment {
 export interface GeoContext {
   secure?: boolean;
   supported?: boolean;
-  /** Absent if the platform can't tell. */
+  /** The permission to use the position; null or absent if the platform can't tell. */
   perm?: PermissionState | null;
   /** Metres. */
   accuracy?: number | undefined;
@@ -51,7 +51,10 @@ export interface GeoStep {
   v?: Record<string, string>;
 }
 
-/** Checked in this order: most browsers' user agents also contain the mark of the browser they are based on. */
+/**
+ * The text in the user agent by which each browser is recognised. The order counts: most browsers also have the mark of
+ * the browser that they are based on.
+ */
 const MARKS: Record<Os, [mark: string, browser: Browser][]> = {
   ios: [
     ['CriOS/', 'chrome'],

@@ -23,7 +23,7 @@ export const isCoarse = (accuracy = 0): boolean => accuracy > COARSE_M;
 let shown: (Position & { at: number }) | undefined;
 /** The last accepted fix. While the player stands still, the position on screen may differ from it. */
 let latest: Position | undefined;
-/** Whether any fix of this run was exact; some devices never give one. */
+/** Whether any fix since the last `reset` was exact; some devices never give one. */
 let canBeExact = false;
 
 function settings() {
@@ -41,7 +41,7 @@ function settings() {
 
 /**
  * Judges a fix, so that the marker follows the player and not the noise. Returns nothing for a fix to ignore: one
- * without a position, or one much worse than a fresh one on screen.
+ * without a position, or one much less accurate than the position on screen, while that is recent.
  */
 export function accept(coords: FixCoords, now = Date.now()): AcceptedFix | undefined {
   const { longitude: lon, latitude: lat } = coords;

@@ -16,6 +16,7 @@ interface CoastChain {
   ki: number;
 }
 
+/** With more chains than this, a rectangle is judged as if no coastline crossed it. */
 const MOST_CHAINS = 10_001;
 
 /**

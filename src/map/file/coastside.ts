@@ -41,7 +41,7 @@ export function vizbenPont(p: LonLat, vonalak: LonLat[][], lat0: number): boolea
 }
 
 /**
- * Whether a point lies to the right of the coastlines, which is their water side: seen from the point, they turn
+ * Whether a point lies to the right of the coastlines, on their water side. Seen from such a point, they turn
  * clockwise overall. The nearest coastline alone could mislead, as a coarse map may swap the shores of a narrow bay.
  */
 export function oldal(p: LonLat, vonalak: LonLat[][], lat0: number): boolean {

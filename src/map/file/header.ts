@@ -18,6 +18,7 @@ export interface ZoomInterval {
   maxTileY: number;
   cols: number;
   rows: number;
+  /** The length in bytes of the debug signature before the index; 0 in ordinary files. */
   indexSigLen: number;
 }
 

@@ -238,7 +238,7 @@ function isInside({ minLat, minLon, maxLat, maxLon }: GeoBBox, { lat, lon }: Map
 }
 
 /**
- * The coastlines among the ways, cut to the rectangle. A closed one is always an island: if it runs clockwise, it is
+ * The coastlines among the ways, cut to the rectangle. A closed one counts as an island: if it runs clockwise, it is
  * reversed, so that the land is on its left.
  */
 function partvonalak(ways: MapWay[], bbox: GeoBBox): LonLat[][] {

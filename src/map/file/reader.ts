@@ -7,7 +7,7 @@ export class Reader {
   readonly buf: Uint8Array;
   pos: number;
   /**
-   * Where reading stops. Set to the end of a record while that is read, so that a damaged one can't run on into the
+   * Where reading stops. While a way is read, this is the end of the way, so that a damaged one can't run on into the
    * next.
    */
   end: number;
@@ -76,6 +76,7 @@ export class Reader {
     return this.u8() * 2 ** 32 + this.u32();
   }
 
+  /** Reads an unsigned number of variable length: seven bits in each byte, the lowest first. */
   vbeU(): number {
     let byte = this.u8();
     let value = byte & 0x7f;

@@ -3,6 +3,7 @@ import { Reader } from './reader';
 import { TagTable } from './tags';
 import type { GeoBBox, LonLat, MapPoi, MapWay } from './types';
 
+/** The length in bytes of the signature before each tile and each record of a debug file. */
 const SIGNATURE = 32;
 
 const POI_NAME = 0x80;
@@ -165,8 +166,8 @@ function inMicrodegrees({ minLon, minLat, maxLon, maxLat }: GeoBBox, west: numbe
 }
 
 /**
- * Whether the extent of the points at the cursor touches the area. Creating points that aren't needed would cost far
- * more.
+ * Whether the extent of the points at the cursor touches the area. This check takes far less time than creating points
+ * that aren't needed.
  */
 function reaches(r: Reader, blocks: number, double: boolean, area: Sides): boolean {
   const { pos } = r;
@@ -244,6 +245,7 @@ function decodeNodes(r: Reader, west: number, north: number, double: boolean): L
 
   const { buf } = r;
   let { pos } = r;
+  // A bit mask: with double deltas, the step before is added to each number, else it is masked out.
   const carried = double ? -1 : 0;
   let latStep = 0;
   let lonStep = 0;

@@ -12,6 +12,7 @@ export interface TileRange {
   end: number;
 }
 
+/** The highest bit of an index entry marks the tile as water. The other bits tell where it begins in its sub-file. */
 const POW2_39 = 2 ** 39;
 const ENTRY_BYTES = 5;
 

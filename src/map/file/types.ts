@@ -11,7 +11,7 @@ export interface GeoBBox {
 /** The file couldn't be read: the contents are unknown, not empty. */
 export class Unreadable extends Error {}
 
-/** The bytes of a map file. Whoever makes a source closes it. */
+/** The bytes of a map file. Whoever opened the file also closes it. */
 export interface RangeSource {
   size: number;
   /** The bytes from `offset` on, fewer only where the data ends. */
@@ -65,7 +65,7 @@ export interface CollectResult {
   truncated: boolean;
 }
 
-/** `pois` leaves out all ways and the sea, `near` only the ways outside the area. */
+/** `pois` leaves out all ways and the sea, `near` only the ways outside the area, except coastlines. */
 export type CollectOnly = 'pois' | 'near';
 
 /** The part of an open map that the tile builders, the searches and the walks use. */

@@ -24,7 +24,7 @@ export interface WayClass extends PoiClass {
   area: boolean;
 }
 
-/** A closed way with one of these stays a line, unless its classification says otherwise. */
+/** A closed way with one of these tags stays a line, unless its classification says otherwise. */
 const AREA_LINE_KEYS = ['highway', 'waterway', 'railway', 'barrier', 'power'];
 
 const WILD_GROUND = new Set(['scrub', 'heath', 'grassland', 'fell', 'scree', 'bare_rock', 'sand', 'beach']);

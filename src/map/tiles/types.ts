@@ -15,6 +15,7 @@ export type FeatureGeometry =
 
 export interface FeatureProperties {
   g: FeatureGroup;
+  /** The subtype, such as "forest". */
   s: string;
   area: boolean;
   name?: string;

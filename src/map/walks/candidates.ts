@@ -1,7 +1,7 @@
 import { between, edgesOf, nevei, other, streetEdges } from './nodes';
 import type { WalkEdge, WalkingGraph } from './types';
 
-const LONGEST_SECTION = 5000;
+const MOST_SECTION_EDGES = 5000;
 
 /** In metres. If a mid-point would be this close to a node, the node is used instead. */
 const SAME_PLACE = 1;
@@ -89,7 +89,7 @@ function findSections(graph: WalkingGraph, ends: ReadonlySet<number>): Step[][] 
 /** The section that begins with the step `first`. Adds the section's edges to `walked`. */
 function follow(graph: WalkingGraph, first: Step, ends: ReadonlySet<number>, walked: Set<WalkEdge>): Step[] {
   const section: Step[] = [];
-  for (let step: Step | null = first; step && section.length < LONGEST_SECTION;) {
+  for (let step: Step | null = first; step && section.length < MOST_SECTION_EDGES;) {
     walked.add(step.edge);
     section.push(step);
     const from = other(step.edge, step.from);

@@ -13,8 +13,8 @@ export function graphRadiusKm(lengths: unknown): number {
 }
 
 /**
- * One route for each length, null where there is none. The day seeds the choice of the targets, so all who start here
- * today walk the same routes.
+ * One route from the node `s` for each length, null where there is none. The day seeds the choice of the targets, so
+ * all who start here today walk the same routes.
  */
 export function plan(
   graph: WalkingGraph,

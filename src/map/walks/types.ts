@@ -23,6 +23,7 @@ export interface WalkCheckpoint extends WalkPoint {
 export interface WalkRoute {
   /** The length asked for, in metres. */
   length: number;
+  /** The real length in metres. */
   dist: number;
   path: LonLat[];
   /** The last one is the route's target. */

@@ -40,7 +40,7 @@ const THUNDERSTORM = 95;
 const FULL_RATE = 3;
 
 /**
- * What to draw for a weather code. The measured rate (mm/h) can only strengthen the rain or snow that the code names.
+ * What to draw for a weather code. The `precipitation` (mm/h) can only strengthen the rain or snow that the code names.
  */
 export function decodeCode(code: number, precipitation = 0): Falling & { code: number } {
   const named = code >= THUNDERSTORM ? { rain: 0.9, thunder: true } : CODES[code];

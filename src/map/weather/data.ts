@@ -4,9 +4,9 @@ export const DATA_VERSION = 2;
 
 /** The forecast in equal steps. The first slot includes the time of the request. */
 export interface ForecastBand {
-  /** Unix seconds. */
+  /** When the first slot begins, in unix seconds. */
   t0: number;
-  /** Seconds. */
+  /** The length of a slot in seconds. */
   step: number;
   code: number[];
   /** Millimetres that fall in each slot. */

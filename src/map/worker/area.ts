@@ -28,7 +28,7 @@ export function sourcesIn(maps: MapSources, box: GeoBBox): MapSource[] {
   return [...maps.values()].filter(({ info }) => overlaps(info.bbox, box));
 }
 
-/** The results of `read` for all maps. A damaged map adds nothing. */
+/** The results of `read` for all maps. A damaged map adds nothing, but a file that can't be read is an error. */
 export function fromEach<T>(sources: readonly MapSource[], read: (map: MapContent) => T[]): T[] {
   return sources.flatMap(({ map }) => {
     try {

@@ -15,7 +15,8 @@ declare global {
     /** Only in workers. Older browsers ignore the mode, and let only one worker at a time open the file. */
     createSyncAccessHandle?(options?: { mode: 'read-only' | 'readwrite' }): Promise<SyncHandle>;
     /**
-     * Renames the file, and replaces any file of the new name. Not every browser has this, and Safari needs the folder.
+     * Renames the file, and replaces any file of the new name. Not every browser has this, and Safari refuses to rename
+     * without the folder.
      */
     move(folder: FileSystemDirectoryHandle, name: string): Promise<void>;
     move(name: string): Promise<void>;

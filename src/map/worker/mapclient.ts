@@ -16,8 +16,8 @@ interface Waiting {
 }
 
 /**
- * Stands in for the error message when a worker's code didn't load: browsers leave it empty then. If the code can't
- * run, they give a message.
+ * The error message for a worker whose code didn't load, since browsers give an empty one. For code that loads but
+ * can't run, they give a message of their own.
  */
 const LOST = 'worker hiba';
 const TRIES = 5;

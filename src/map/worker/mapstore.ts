@@ -31,7 +31,7 @@ export interface OpenMapFile {
 /** A file of this many bytes or fewer is a broken one. */
 const NO_MAP_BYTES = 1024;
 
-/** The country maps on the device. Its public operations are requests to the tile worker. */
+/** The country maps on the device. The `handle…` methods answer requests to the tile worker. */
 export class MapStore {
   /** By country, in the order of opening. */
   readonly openMaps = new Map<string, OpenMapFile>();
@@ -151,7 +151,7 @@ export class MapStore {
       const map = new MapFile(source);
       if (!isWhole(map)) throw new Error('a térképfájl csonka');
       const open = { fileName: name, handle, source, map, info: { code, size: map.source.size, ...map.info } };
-      // Another tab has brought a new edition.
+      // The old file may still be open, if another tab has brought a new edition.
       if (known) closeQuietly(known.handle);
       this.openMaps.set(code, open);
       return open;
@@ -223,7 +223,7 @@ function canBeRead(source: StoredSource): boolean {
   }
 }
 
-/** Held by the tab that downloads the country's map. */
+/** The name of the lock that a tab holds while it downloads the country's map. */
 const downloadLock = (code: string) => `kestrine.download.${code}`;
 
 /** Runs the operations on a country's files one after another, across all tabs. */

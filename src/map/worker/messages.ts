@@ -82,7 +82,7 @@ export interface SettlementResult {
 
 export interface TourOptions {
   lengths?: number[];
-  /** Seeds the choice of targets: the player's local date. */
+  /** The player's local date, which seeds the choice of targets. */
   day?: string;
   /** A start shown earlier that is to be shown again. */
   start?: { lon: number; lat: number } | null;

@@ -8,7 +8,7 @@ const WEIGHTS: Record<string, number> = { city: 4, town: 3, village: 2, suburb: 
 /** Enough for the whole square even in Svalbard's settlements, where tiles are small. */
 const MOST_BASE_TILES = 1300;
 
-/** The settlement that a place belongs to: a larger one may win over a nearer small one. */
+/** The settlement that a point belongs to: a larger one may win over a nearer small one. */
 export function handlePlace(
   maps: MapSources,
   { lon, lat, opts = {} }: Pick<RequestOf<'place'>, 'lon' | 'lat' | 'opts'>,

@@ -15,7 +15,7 @@ const handlers: Handlers = {
   check: handleCheck,
   status: () => store.handleStatus(),
   open: () => store.handleOpen(),
-  download: ({ id, url, code, signer }) => store.handleDownload(id, url, () => ask(signer), code),
+  download: ({ id, url, code, signer }) => store.handleDownload(id, url, () => signedAddress(signer), code),
   close: ({ code }) => store.closeMap(code),
   remove: ({ code }) => store.handleRemove(code),
   tile: (msg) => store.read((maps) => handleTile(maps, msg)),
@@ -23,7 +23,7 @@ const handlers: Handlers = {
   walk: (msg) => store.read(() => tours.handleWalk(msg)),
 };
 
-function ask(signer: MessagePort): Promise<string> {
+function signedAddress(signer: MessagePort): Promise<string> {
   return new Promise((resolve) => {
     signer.addEventListener('message', ({ data }: MessageEvent<string>) => resolve(data), { once: true });
     signer.start();

@@ -12,7 +12,7 @@ const edition = (size: number): Uint8Array => {
   return map;
 };
 
-/** An open file of the private store. */
+/** Imitates an open file of the private store. */
 function memory() {
   let bytes = new Uint8Array();
   return {

@@ -129,7 +129,7 @@ async function request(url: string, from: number): Promise<Response> {
   const address = url.split('?', 1)[0];
   const headers = new Headers();
   if (TUNNELS.test(url)) headers.set('X-Tunnel-Skip-AntiPhishing-Page', 'true');
-  // Without If-Range, for which browsers would send a preflight request to a host of another origin.
+  // The If-Range header is left out: with it, browsers would send a preflight request to a host of another origin.
   if (from > 0) headers.set('Range', `bytes=${from}-`);
   const answer = await receive(url, { cache: 'no-store', headers }).catch((error: unknown) => {
     const reason = error instanceof Error ? error.message : String(error);

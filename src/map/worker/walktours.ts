@@ -13,7 +13,7 @@ const MOST_BASE_TILES = 64;
 /** How far the player may move, in metres, before the graph is built anew. */
 const GRAPH_SERVES = 250;
 
-/** How near a start shown earlier must be to be the same one, in metres. */
+/** In metres. A start this close to one that was shown earlier counts as the same. */
 const SAME_START = 5;
 
 /** Plans walking tours. Building the graph is the slow step, so the last one is kept. */

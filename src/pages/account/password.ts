@@ -51,7 +51,7 @@ export function showForgot(text = ''): void {
       form.say(mailError(result.code));
       return;
     }
-    // The same for every name, so that nobody learns whose account exists.
+    // The answer is the same for every name, so that nobody learns whose account exists.
     done.textContent = t('auth.forgotDone');
     form.submit.hidden = true;
     account.control.disabled = true;

@@ -26,7 +26,7 @@ const REFUSALS = {
 /** The latest message about a mission that was taken. */
 let news = '';
 
-// Once the mission's game runs, the message is old news, and would cover the game's bar.
+// Once the mission's game runs, the message is outdated, and would cover the game's bar.
 listen('kestrine:battle', () => unflash(news));
 
 /** Takes an offer, and tells how that went. */

@@ -20,7 +20,7 @@ import './eagle.css';
 const EAGLE_SOON_MS = 5 * 60_000;
 /** Added to each timer, so that it never goes off just before its moment. */
 const PAST_MS = 50;
-/** Below the 2 ** 31 milliseconds from which timers go off at once. */
+/** The longest time for a timer: from 2 ** 31 milliseconds on, timers go off at once. */
 const LONGEST_MS = 2 ** 30;
 
 const eagleWindow = createWindow('eagle-popup');
@@ -82,7 +82,7 @@ export function wireEagle(): void {
   document.body.append(opener);
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  /** Paints the button and sets a timer for its next change: one that ticks would keep a phone awake. */
+  /** Paints the button and sets a timer for its next change: one that runs every second would keep a phone awake. */
   function paintEagle(): void {
     clearTimeout(timer);
     const left = remainMs();

@@ -9,7 +9,7 @@ import { flash } from '../../windows/status';
 
 const DENIED_MS = 6000;
 
-/** When this device asked about push messages, in milliseconds since 1970. */
+/** When the player was asked about push messages, or decided without the question, in milliseconds since 1970. */
 const PUSH_KERDES = storedRecord<number>({ name: 'pushAsk', read: Number, text: true });
 
 const isAsked = () => !canReadStore() || PUSH_KERDES.get() !== undefined;

@@ -34,7 +34,7 @@ function news() {
   return [...game.told, game.line.waits()];
 }
 
-/** In this order: each begins where the last one ended. */
+/** The order of the cases matters: each begins where the one before ended. */
 test.each([
   ['the first place is won', [1], false, 'level.up'],
   ['the place is lost', [0], false, 'level.demoted'],

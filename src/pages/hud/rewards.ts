@@ -50,7 +50,7 @@ export function jutalomForras(): ScreenPoint {
 /** Whether a game still shows how it ended. Rewards wait: the raised counters would cover its clock and buttons. */
 const isOutcomeShown = (): boolean => document.querySelector('.game.decided') !== null;
 
-/** Lets the rewards of one kind fly to their counter. They are the player's already. */
+/** Lets the rewards of one kind fly to their counter. The flight is only for show: the player has them at once. */
 export function followRewards({ kind, gatherMs, counter, goal, text, from, earned, landed }: RewardFlight): void {
   let gathered = 0;
   let flights = 0;

@@ -8,7 +8,7 @@ import { addBadge } from '../hud/badges';
 import { openPage } from '../opener';
 import './envelope.css';
 
-/** The envelope among the badges, there while a message waits. */
+/** Adds an envelope to the badges. It shows while the player has unread messages. */
 export function wireMailFlag(): void {
   const envelope = button(artIcon('envelope'), () => openPage('showMessages'), {
     id: 'mail-flag',

@@ -44,7 +44,7 @@ function topList(rows: readonly LeaderboardRow[]): HTMLElement {
   return host;
 }
 
-/** The player's own place where the top list doesn't have it. */
+/** The player's own rank, if the top list doesn't contain it. */
 function ownPlace({ top, me }: LeaderboardAnswer): Child[] {
   if (!me) return [top.length > 0 && line('rank.meNone')];
   if (top.some((row) => row.me)) return [];

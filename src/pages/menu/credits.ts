@@ -45,7 +45,7 @@ const notices = lazyPart(async () => {
   return answer.text();
 });
 
-/** Shown by the game itself, since an installed app can't open a file of its own in another window. */
+/** Shows the notices on a page of the game, since an installed app can't open its own files in another window. */
 const showNotices = (): void =>
   notices.open((text) => {
     const paragraphs = text.split(/\n{2,}/).map((paragraph) => element('p', {}, paragraph));

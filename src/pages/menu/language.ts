@@ -83,7 +83,7 @@ export function langPicker({ float = false } = {}): HTMLElement | undefined {
   return picker;
 }
 
-/** An open list would hide what the keyboard goes to next. */
+/** Closes the list on Escape, or when the focus leaves it: else it would hide the control that has the focus. */
 function closeWhenLeft(picker: HTMLDetailsElement, bar: HTMLElement): void {
   picker.addEventListener('focusout', ({ relatedTarget }) => {
     if (relatedTarget instanceof Node && !picker.contains(relatedTarget)) picker.open = false;

@@ -84,7 +84,7 @@ async function verzioSor(line: HTMLElement): Promise<void> {
   line.textContent = `Kestrine · ${t('menu.version')} ${app.version}${app.build && ` (${app.build})`}`;
 }
 
-/** What the menu offers in the state that the player is in. */
+/** The menu's content for a guest, or for the player who is signed in. */
 function fillMenu(): HTMLElement {
   const signedIn = isLoggedIn();
   const version = element('p', { id: 'menu-version' });

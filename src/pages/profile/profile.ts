@@ -16,7 +16,7 @@ import { rankName, xpBar, xpText } from './progress';
 import { wipeBlock } from './wipe';
 import './profile.css';
 
-/** The player's picture as it shows in a list. */
+/** The player's picture for an entry of the menu. */
 export const avatarPicture = (): HTMLImageElement =>
   element('img', { class: 'avatar', attributes: { src: avatarUrl(), alt: '' } });
 

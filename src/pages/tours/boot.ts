@@ -20,7 +20,7 @@ export function turaItem(): BootPlace | undefined {
   return { type: 'tour', key: 'tour', name: '', owned: null, near: false, role, kind, names, ...at };
 }
 
-/** The boot on the map: it goes when the tour begins, and makes room for the places that can be won. */
+/** The boot to show on the map: none once the tour has begun, or if a place that can be won is too near the offer. */
 export function turaPin(): BootPlace | undefined {
   const boot = turaItem();
   const isHidden = boot?.role === 'active' ? tour()?.started : boot && isCrowded(boot);

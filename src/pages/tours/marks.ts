@@ -86,7 +86,7 @@ export function renewMarks(): void {
     finishMark ??= new FinishMark(finish);
     finishMark.bind(finish);
   }
-  // Without the last stop: the flag stands there.
+  // The last stop gets no number, since the flag stands there.
   const { next = 0, cps = [] } = taken ?? {};
   const ahead = cps.slice(next, -1);
   stops.bind(ahead.map((at, k) => ({ ...onMap(at), i: next + k + 1, total: cps.length, isNext: k === 0 })));
@@ -111,7 +111,7 @@ function freePoint(place: WorldPoint) {
   return seen && !hasPinNear(seen, TURA_ATFEDES) ? seen : undefined;
 }
 
-/** The step of each frame: the marks follow the map. */
+/** Moves the marks with the map. Runs in each frame. */
 export function updateTourMarks(camera: PerspectiveCamera): void {
   const map = viewer();
   if (!map || !(boot || finish || bootMark?.shown || finishMark?.shown)) return;

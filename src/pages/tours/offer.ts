@@ -10,7 +10,7 @@ import type { WalkResult } from '../../map/worker/messages';
 import { mapClient } from '../../maps/openmaps';
 import { poiItems, sajatHely } from '../../places/list/list';
 
-/** A start near the player with a route for each length. */
+/** A start near the player, and the routes found from there, by length. */
 export interface TourOffer {
   start: WalkStart;
   routes: WalkResult['routes'];
@@ -115,7 +115,7 @@ let search: Promise<boolean> | undefined;
 
 export const isSearching = (): boolean => search !== undefined;
 
-/** Looks for the start nearest to a position, and tells whether it found one. `anew` ignores that of an earlier run. */
+/** Looks for the start nearest to a position. False if there is none. `anew` ignores the boot of an earlier run. */
 export function findBoot(at: GeoPoint, anew = false): Promise<boolean> {
   askedAt = Date.now();
   search ??= plan(at, anew ? undefined : bootBefore(at))

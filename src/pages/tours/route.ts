@@ -31,7 +31,7 @@ export function turaUtPont(path: readonly LonLat[], at: GeoPoint): (GeoPoint & {
   return nearest;
 }
 
-/** Draws the player's marker on the tour's path if that lies within the position's error. For show: no rule uses it. */
+/** Draws the player's marker on the tour's path if that is within the position's error. No rule uses that point. */
 export function turaIgazit(): void {
   const view = viewer();
   const at = current();

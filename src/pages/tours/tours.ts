@@ -70,7 +70,7 @@ export function wireTour(): void {
     recheckBoot();
   });
   listen('kestrine:auth', () => {
-    // Also announced when the connection changes: a gap in it must not take away the boot that the player walks to.
+    // This event also comes when the connection changes, which must not take away the boot that the player walks to.
     if (currentUser()?.id === player) return;
     player = currentUser()?.id;
     dropOffer();

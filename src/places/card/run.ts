@@ -3,7 +3,7 @@ import type { StageMusic } from '../../stages/modes';
 import { hideStage, showStage, type TrialStage } from '../../stages/live';
 
 /**
- * What a run may do to the card around it. After `lock(true)`, the player can leave the card only through its screen.
+ * What a run may do to the card around it. After `lock(true)`, only buttons on the screen itself lead out of the card.
  */
 export interface CardFrame {
   lock: (on: boolean) => void;
@@ -13,8 +13,8 @@ export interface CardFrame {
 }
 
 /**
- * One showing of a card's screen. All that the screen starts belongs to it. When the screen is left, `end` stops the
- * timers, aborts the signal, opens the lock, removes the stage, and shows a result that the player still waits for.
+ * One showing of a card's screen. All that the screen starts belongs to the run. When the screen is left, `end` stops
+ * the timers, aborts the signal, opens the lock, removes the stage, and shows a result that the player still waits for.
  */
 export class ScreenRun {
   private readonly ending = new AbortController();
@@ -37,7 +37,8 @@ export class ScreenRun {
   }
 
   /**
-   * Whether a game was begun on this screen. Stays true when the game is decided, until the player leaves the screen.
+   * Whether a game or an activity was begun on this screen. Stays true after its end, until the player leaves the
+   * screen.
    */
   get plays(): boolean {
     return this.begun;
@@ -75,7 +76,7 @@ export class ScreenRun {
     if (kind === 'trial') this.setTrial(true);
   }
 
-  /** Opens the lock when the trial is decided. */
+  /** Opens the lock when the trial is decided or the activity is over. */
   unlock(): void {
     if (!this.over) this.open();
   }
@@ -116,7 +117,7 @@ export class ScreenRun {
     announce('kestrine:battle', { on: false });
   }
 
-  /** Builds a stage and shows it. Undefined when the device can't draw it: the game then goes on without. */
+  /** Builds a stage and shows it. Undefined when the device can't draw it: the game then goes on without a stage. */
   stage<Stage extends TrialStage>(build: () => Stage): Stage | undefined {
     try {
       const stage = build();

@@ -6,7 +6,7 @@ export interface CardContext {
   /** The place as it is now: the map's list may have been made anew. */
   readonly item: PlaceItem;
   readonly run: ScreenRun;
-  /** Shows another screen above this one, or alone. */
+  /** Shows another screen above this one. `alone`: "back" then leads to the card's first screen. */
   push: (screen: CardScreen, alone?: boolean) => void;
   /** Goes back to the screen below. */
   pop: () => void;

@@ -22,7 +22,7 @@ interface Patch {
   joined?: Patch;
   /** Only valid for the patch that represents the group: whether any patch of the group is large enough by itself. */
   big: boolean;
-  /** Valid for the same patch: the places that count towards the least size, while the group isn't `big`. */
+  /** In the patch that represents a group that isn't `big`: the places that count towards the group's least size. */
   spots: Judged[];
 }
 

@@ -25,7 +25,7 @@ declare module '../../foundation/events' {
   interface AppEvents {
     /** The list of places was made anew. */
     'kestrine:places': undefined;
-    /** The player found something at a forage point; `done` when it hides no more. */
+    /** The player has found all that a forage point hides. `n`: the finds of the last search; `done` is always true. */
     'kestrine:forage': { key: string; done: boolean; n: number };
   }
 }
@@ -35,7 +35,7 @@ let version = 0;
 let dirty = true;
 let customN = 0;
 
-/** Every place on the map. Each rebuild makes new objects. */
+/** The places in the loaded part of the map. Each rebuild makes new objects. */
 export const poiItems = (): readonly PlaceItem[] => items;
 
 /** Rises with every rebuild. */

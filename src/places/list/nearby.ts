@@ -1,4 +1,4 @@
-/** More than the rows of one-metre cells around the Earth. */
+/** More than the Earth has rows of one-metre cells, so that each cell's key is its own. */
 const ROWS = 1e8;
 
 /** Items sorted into square cells of the ground, to find those within a cell's width of a point. */

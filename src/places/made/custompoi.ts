@@ -13,7 +13,7 @@ declare module '../../foundation/events' {
   }
 }
 
-/** What the editors wrote in one row: a notice that may hang at several spots. */
+/** One row of the server's answer: a notice, which may hang at several spots. */
 interface Notice {
   /** The period in which the notice is shown, in milliseconds since 1970; NaN for no bound. */
   from: number;
@@ -31,7 +31,7 @@ let notices: Notice[] | undefined;
 
 export const enabled = (): boolean => CONFIG.poi.custom.enabled;
 
-/** Fetches the shared places; true when they are there. Load the texts first: only their language is read. */
+/** Fetches the shared places; true when they are there. Load the game's texts first: they set the notices' language. */
 export async function load(): Promise<boolean> {
   if (!enabled()) return false;
   const answer = await request('customPoi');

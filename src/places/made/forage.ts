@@ -83,7 +83,7 @@ export function plan(point: ForagePoint, random = Math.random): ForagePlan {
   return { ms, finds: finds.flat() };
 }
 
-/** Puts a find into the bag; nothing when the bag refuses it. */
+/** Puts a find into the bag. Returns undefined for an item that the bag doesn't know. */
 export function take(point: ForagePoint, item: ForageItem): { item: ForageItem; name: string } | undefined {
   if (add(item) === 0) return undefined;
   const { keys, got } = load();

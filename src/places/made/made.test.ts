@@ -10,7 +10,7 @@ import * as forage from './forage';
 import * as wells from './kut';
 import * as chests from './treasure';
 
-/** The last moment of its UTC date. */
+/** The last millisecond of a UTC date. */
 const NIGHT = Date.parse('2026-10-20T23:59:59.999Z');
 
 let store: FakeStore;

@@ -16,7 +16,7 @@ interface Side {
 
 const CHECK_MS = 1000;
 /**
- * Square pixels, a fifth of a pin: for a smaller gain the face keeps its side, or it would jump at each passing pin.
+ * Square pixels, a fifth of a pin: for a smaller gain the side stays, or the face would jump at each passing pin.
  */
 const LEAST_GAIN = 190;
 /** Half the side of a square as large as a pin's disc. */

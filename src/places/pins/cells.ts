@@ -5,14 +5,14 @@ export interface CountCell extends WorldPoint {
   /** Identifies the square and its size. */
   key: string;
   n: number;
-  /** How many of them have a pin. */
+  /** How many of the places have a pin. */
   pinned: number;
 }
 
 export interface CellRules {
-  /** The zoom from which every place has a pin of its own. */
+  /** The zoom from which pins take the place of the counts. */
   minZoom: number;
-  /** The width in metres of a square at that zoom. It doubles with every zoom level below. */
+  /** The width in metres of a square at `minZoom`. It doubles with every zoom level below. */
   cellM: number;
 }
 

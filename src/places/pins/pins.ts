@@ -25,7 +25,7 @@ const RANK_MOVE_PX = 25;
 const POI_REBUILD_MOZGAS_MS = 400;
 /** Pixels outside the screen where a pin still stands. */
 const MARGIN = 40;
-/** Zoom levels by which the pins show early: the last part of a glide towards them is too small to be seen. */
+/** Pins show this many zoom levels before `minZoom`: the view zooms ever more slowly, and the pins would come late. */
 const NEARLY = 0.02;
 
 /** Degrees by which two positions of the same place may differ. */

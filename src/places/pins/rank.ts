@@ -39,20 +39,20 @@ export function rankPoi<P extends Ranked>(
 ): P[] {
   const shown = { claimable: 0, boards: 0, wells: 0, extras: 0 };
 
-  const mayShow = (place: P, budget: Budget, off: number): boolean => {
+  const mayShow = (place: P, budget: Budget, awaySq: number): boolean => {
     if (distanceSq(place, marker) <= rules.near ** 2) return true;
-    if (place.type === 'treasure' && off <= rules.chests ** 2) return true;
+    if (place.type === 'treasure' && awaySq <= rules.chests ** 2) return true;
     // Boards and wells reach no further than the places that can be owned.
     const isFar = (budget === 'boards' || budget === 'wells') && shown.claimable >= rules.claimable;
     return !isFar && shown[budget] < rules[budget];
   };
 
   return places
-    .map((place) => ({ place, off: distanceSq(place, focus) }))
-    .toSorted((a, b) => a.off - b.off || (placeId(a.place) < placeId(b.place) ? -1 : 1))
-    .filter(({ place, off }) => {
+    .map((place) => ({ place, awaySq: distanceSq(place, focus) }))
+    .toSorted((a, b) => a.awaySq - b.awaySq || (placeId(a.place) < placeId(b.place) ? -1 : 1))
+    .filter(({ place, awaySq }) => {
       const budget = budgetOf(place);
-      if (!mayShow(place, budget, off)) return false;
+      if (!mayShow(place, budget, awaySq)) return false;
       shown[budget] += 1;
       return true;
     })

@@ -4,7 +4,7 @@ import { kinaldATerkepet } from '../../maps/offers';
 import { viewer } from '../../view/live';
 import { placesChanged } from '../list/list';
 
-/** Metres: a place that lies further off is another one. */
+/** A pin further than this many metres from the position belongs to another place. */
 const SPOT_TOL_M = 25;
 /** How long the game waits for a pin to show, while the view glides there and its tiles load. */
 const SPOT_WAIT_MS = 15_000;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { spread, type Pushable } from './spread';
 
-/** The ground from above and behind, after so many degrees of a turn. */
+/** Where the tilted map shows a point of the ground after a turn by so many degrees. */
 function seen([right, ahead]: readonly [number, number], degrees: number) {
   const turn = (degrees * Math.PI) / 180;
   const deep = right * Math.sin(turn) + ahead * Math.cos(turn);

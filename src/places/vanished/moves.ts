@@ -13,7 +13,7 @@ import type { LocatedPlace, Search } from './search';
 /** Metres by which a new edition may draw a place elsewhere. */
 const MOVED = 30;
 
-/** A spot where the map may have a holding now. */
+/** A spot where the map may now have a place that is missing at its old one. */
 interface Move {
   from: string;
   to: SurveyedPlace;
@@ -70,7 +70,7 @@ function settle(moves: readonly Move[]): Map<string, SurveyedPlace> {
 }
 
 /** Other players' places that the map lacks too. Their new spots aren't free, though nobody holds them yet. */
-const homelessRivals = (shown: ReadonlyMap<string, SurveyedPlace>): LocatedPlace[] =>
+const missingRivalPlaces = (shown: ReadonlyMap<string, SurveyedPlace>): LocatedPlace[] =>
   Array.from(tavoliTar().values(), ({ k: key, lon, lat }) => ({ key, lon, lat })).filter(({ key }) => {
     const { owner } = tenyleges(key);
     return owner !== null && owner !== player.name && !shown.has(key);
@@ -85,6 +85,6 @@ export function movesOf(searches: readonly Search[]): Map<string, SurveyedPlace>
     return missing.flatMap((held) => movesTo(around, held));
   });
   const wanted = [...new Set(moves.map(({ to }) => to))];
-  const rivals = homelessRivals(shown).filter((held) => movesTo(wanted, held).length > 0);
+  const rivals = missingRivalPlaces(shown).filter((held) => movesTo(wanted, held).length > 0);
   return settle([...moves, ...rivals.flatMap((held) => movesTo(free, held))]);
 }

@@ -2,7 +2,7 @@ import { CONFIG } from '../../foundation/config/config';
 import type { MapInfo } from '../../map/worker/messages';
 import { csoportSzabaly } from '../list/survey';
 
-/** Changes with the maps on the device and with the rules by which they give places. */
+/** A text that changes with the maps on the device and with the rules by which they give places. */
 export function mapSignature(maps: readonly Pick<MapInfo, 'code' | 'size' | 'comment'>[]): string {
   const editions = maps.map(({ code, size, comment }) => [code, size, comment ?? ''].join(':'));
   const rule = csoportSzabaly();

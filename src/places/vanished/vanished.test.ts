@@ -7,7 +7,7 @@ import type { TileFeature } from '../../map/tiles/types';
 import type { DisplayTile } from '../../map/worker/messages';
 
 const device = vi.hoisted(() => ({
-  /** The mills that the map has, by detail, or what it has in their place. */
+  /** The mills on the map, by detail. Each record holds what differs from `mill`, even the type of place. */
   mills: {} as Record<number, object[]>,
   /** The tile that can't be read, and the one outside every map, as "x,y" from the mill's tile. */
   failed: '',

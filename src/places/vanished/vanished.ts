@@ -35,7 +35,10 @@ const BIRTOK_ELLENORZES = storedRecord<{ sig: string; who: string; at: number }>
 
 let vanishFut: Promise<void> | undefined;
 
-/** Looks for holdings that a new map lacks, after the game has learnt from the server what other devices did. */
+/**
+ * Looks for places that the player holds or besieges and a new map lacks, after the game has learnt from the server
+ * what other devices did.
+ */
 export function watchVanishedPlaces(zoom: number): void {
   const checkSoon = () => void setTimeout(() => void checkVanishedPlaces(zoom), WAIT_MS);
   afterFirstSync(checkSoon);

@@ -64,9 +64,9 @@ export interface Frame extends GameScene {
   showResult: () => void;
 }
 
-/** Milliseconds after the words of `announceEnd`. */
+/** Milliseconds from the words of `announceEnd` to the result, and to the sound. */
 interface Times {
-  /** To the result; `Infinity` leaves it to `showResult`. */
+  /** `Infinity` leaves the result to `showResult`. */
   resultMs?: number;
   soundMs?: number;
 }

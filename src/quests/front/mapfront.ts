@@ -60,6 +60,7 @@ function mapFront(place: MapPlace): CardFront {
   let card: CardContext | undefined;
   /** Shown in place of the buttons until it is answered, or the player has arrived. */
   let question: string | undefined;
+  /** Whether the player has seen the story, which then appears at once. */
   let told = false;
   /** The owner's `since` at the last request: the server is asked again when the place changes hands. */
   let lastSince: number | undefined;

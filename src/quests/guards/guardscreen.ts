@@ -28,7 +28,7 @@ function guardsLine(place: MapPlace): string {
 const effectLine = (place: MapPlace) =>
   guardsAt(poiKey(place)) ? t('guard.effect', { what: costText(siegeState(place).needBy) }) : '';
 
-/** Tells the holder of a place who guards it, and for how long. */
+/** Tells the holder of a place how many mercenaries guard it, and for how long. */
 export const guardsView = (place: MapPlace): HTMLElement =>
   element(
     'p',

@@ -25,7 +25,10 @@ export function fetchAhead(): void {
   setTimeout(() => void fetchParts(whileIdle).then(preloadRest), PARTS_AFTER_MS);
 }
 
-/** Fetches the largest files last, so that a fight that starts earlier only has to fetch its own enemy. */
+/**
+ * Fetches the enemies and the pictures. These large files come after the code, so that a fight that starts meanwhile
+ * only has to fetch its own enemy.
+ */
 function preloadRest(): void {
   preloadModels(CONFIG.models.warmup);
   preloadNearbyModels();

@@ -92,5 +92,5 @@ function add(names: readonly string[], bring: Bring, most = Infinity): void {
 /** Lets the browser fetch these enemies one by one while it has nothing else to do. */
 export const preloadModels = (ids: readonly string[]): void => add(ids, bringModel, CONFIG.models.preloadMax);
 
-/** Lets the browser fetch files of the page in the same way. */
+/** Lets the browser fetch these files of the page one by one while it has nothing else to do. */
 export const preloadFiles = (addresses: readonly string[]): void => add(addresses, bringFile);

@@ -3,11 +3,11 @@ import { serviceWorker } from '../../platform/platform';
 
 const FIRST_PAUSE_MS = 15_000;
 
-/** Lets the browser keep the game's own files, so that it starts without a network. */
+/** Lets the browser keep the game's own files, so that the game starts without a network. */
 export async function registerServiceWorker(): Promise<void> {
   if (!serviceWorker || !navigator.serviceWorker) return;
   void navigator.serviceWorker.ready.then(({ active }) => active?.postMessage('mend', []));
-  // Repeated, since a new version may arrive incomplete. Doesn't wait for the previous try, which may never end.
+  // Checks again and again, since a new version may arrive incomplete. A check may never end, so none is waited for.
   for (let pause = FIRST_PAUSE_MS; ; pause = longerPause(pause)) {
     void fetchNewest();
     await networkOr(pause);

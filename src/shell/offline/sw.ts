@@ -100,8 +100,8 @@ async function install(): Promise<void> {
     }
   };
   await Promise.all(Object.keys(shell).map(async (file) => (await take(file)) || missing.push(file)));
-  // Skips the browser's cache, which may hold broken copies. Stops at the first failure: the host may have another
-  // version, and each try would download the rest in vain.
+  // The second try skips the browser's cache, which may hold broken copies. It stops at the first failure: the host may
+  // have another version, and the rest would be downloaded in vain.
   if (!isFull) while (missing[0] && (await take(missing[0], 'reload'))) missing.shift();
   clearInterval(watch);
   // The player's maps need the space more than this cache does.
@@ -140,7 +140,7 @@ async function copyUnchanged(): Promise<void> {
   }
 }
 
-/** Runs once no page of an older version is open any more. */
+/** Runs once no open page needs an older version any more. */
 async function activate(): Promise<void> {
   await copyUnchanged();
   await Promise.all((await olderCaches()).map((name) => caches.delete(name)));

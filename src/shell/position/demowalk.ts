@@ -29,13 +29,13 @@ export function demoTo({ lon, lat }: GeoPoint): void {
   showPosition({ coords, demo: true });
 }
 
-/** Takes the player of a demonstration to its start point; false for everybody else. */
+/** Takes the player of a demonstration to its start point. Returns false for everybody else. */
 export function enterDemo(): boolean {
   const start = demoInfo();
   if (!start || demoRuns()) return start !== undefined;
   beginDemo();
   stopGeolocation();
-  // Not after a reload, when there is no position yet: the map stays turned as the player left it.
+  // After a reload there is no position yet, and the map stays turned as the player left it.
   if (gotFix()) forgetTravel();
   document.body.append(mapNote('demo-banner', {}, t('demo.banner')));
   demoTo(start);

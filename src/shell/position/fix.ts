@@ -55,7 +55,7 @@ export function showPosition({ coords, demo = false }: PlayerPosition): void {
 function moveMarker({ scene, cam }: Viewer, { lon, lat }: GeoPoint): void {
   scene.setMarker(lon, lat);
   cam.followTarget = { x: scene.markerShown.x, z: scene.markerShown.z };
-  // Follows again only when the player moves: the view doesn't jump back while they stand still and look around.
+  // The camera follows again only when the player moves, so that it doesn't jump back while they look around.
   const { followResumeMs } = CONFIG.view;
   if (followResumeMs > 0 && Date.now() - cam.followOffAt >= followResumeMs) cam.follow = true;
 }

@@ -24,7 +24,7 @@ let watchId: number | undefined;
 let searching = false;
 /** Opens the help later: if the device gives neither a position nor an error, or if the help has to wait. */
 let geoOr: ReturnType<typeof setTimeout> | undefined;
-/** The player closed the help: later errors don't open it again. */
+/** The player closed the help: of later errors, only a refused permission opens it again. */
 let geoSugoLeteve = false;
 /** The message on the map about the last failure. */
 let trouble = '';
@@ -59,7 +59,7 @@ function endSearch(): void {
 
 function geoKeres(): void {
   searching = true;
-  // A tap on "Try again" is answered at once; the device may take its time.
+  // Shown at once, so that a tap on "Try again" has a visible effect even if the device takes its time.
   showLocating(true);
   const service = geolocation();
   const { first, watch, watchOptions, noAnswerMs } = CONFIG.geolocation;

@@ -17,7 +17,7 @@ const stored = storedRecord<string[]>({
   read: (list) => (Array.isArray(list) ? list.filter((name) => typeof name === 'string') : undefined),
 });
 
-/** Every settlement that the player has been to, in the order of the first visits. */
+/** The settlements that the player has been to, in the order of the first visits. */
 const seenPlaces = new Set<string>();
 
 export function loadPlaces(): void {

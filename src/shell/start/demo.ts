@@ -10,8 +10,8 @@ export function demoCheck(): void {
   const start = demoInfo();
   if (start && isInAccountLanguage() && setupShows()) void runSetupDownload(start.country ?? 'hu');
   if (start || !demoRuns()) return;
-  // A clean start brings the game back to the real position. The stored view would put a player whose device can't tell
-  // it where the demonstration ended.
+  // A clean start brings the game back to the real position. With the stored view, a player whose device gives no
+  // position would start where the demonstration ended.
   forgetView();
   location.reload();
 }

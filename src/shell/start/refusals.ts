@@ -18,7 +18,8 @@ function refuse(title: string, text: string, technical = '', ...more: Node[]): v
 }
 
 /**
- * Without a dictionary, shows one sentence in two languages, and a reload button, since an installed game has no other.
+ * Says in two languages that the game's texts couldn't be loaded. The screen has a reload button, since an installed
+ * game has no other.
  */
 export function showNoStrings(): void {
   console.error('[kestrine] a szótár nem tölthető be:', CONFIG.i18n.dir);

@@ -239,7 +239,7 @@ async function hideOnceLoaded<Part>(coming: Promise<Part>): Promise<Part> {
   return part;
 }
 
-/** Opens the game on the device's maps, or says that it doesn't start. A failure here lasts for the rest of the run. */
+/** Opens the game on the device's maps, or says that it doesn't start. After a failure, only a reload helps. */
 export async function enterGame(opened: OpenedMaps): Promise<void> {
   try {
     const { startViewer } = await hideOnceLoaded(loadGame());

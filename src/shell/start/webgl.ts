@@ -1,4 +1,4 @@
-/** Right after a graphics crash, a browser refuses every page a WebGL context. */
+/** The pause before the second try: right after a graphics crash, a browser refuses every page a WebGL context. */
 const ASK_AGAIN_MS = 1000;
 
 function hasWebgl(): boolean {

@@ -54,13 +54,13 @@ export function viewText(
 }
 
 /** The view that a reload comes back to. */
-const left = storedRecord<string>({ name: 'view', read: asText, text: true, tab: true });
+const storedView = storedRecord<string>({ name: 'view', read: asText, text: true, tab: true });
 let mayKeep = true;
 
 /** Deletes the stored view. After that, this page stores none, not even when it reloads. */
 export function forgetView(): void {
   mayKeep = false;
-  left.clear();
+  storedView.clear();
 }
 
 registerClear(forgetView, 'view');
@@ -71,14 +71,14 @@ registerClear(forgetView, 'view');
  * map was panned to.
  */
 export function keepView({ cam, scene }: Viewer): void {
-  const keep = () => left.set(viewText(cam, scene.markerLonLat ?? undefined));
+  const keep = () => storedView.set(viewText(cam, scene.markerLonLat ?? undefined));
   document.addEventListener('visibilitychange', () => document.hidden && mayKeep && keep());
 }
 
 /** The view that the page's address asks for, else the one that this tab stored last. */
 export function takeView(limits: StartLimits): StartView {
   const asked = initialView(location, limits);
-  if (!asked.explicit) return initialView({ hash: left.get() ?? '', search: '' }, limits);
+  if (!asked.explicit) return initialView({ hash: storedView.get() ?? '', search: '' }, limits);
   // Removes the view from the address: browsers record every address, and pass it on to the player's other devices.
   const address = new URL(location.href);
   address.hash = '';

@@ -22,7 +22,7 @@ const REPORT_MS = 400;
 const RESTING_MS = 250;
 /** The pause in rain, snow and thunder: 30 pictures a second on most screens, even if a frame comes a little early. */
 const FALLING_MS = 29;
-/** However near the view is, surroundings and names are drawn as for a view of this height, in metres. */
+/** However near the view is, surroundings and names are drawn as for a view of at least this height, in metres. */
 const LEAST_SCREEN = 200;
 
 /** The main loop: runs the steps of each frame, for the map and for the stage that is live. */

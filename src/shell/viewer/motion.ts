@@ -1,6 +1,6 @@
 import type { WorldPoint } from '../../map/earth/geo';
 
-/** What the eye notices of a view; angles in radians. */
+/** What the camera looks at, and from where; angles in radians. */
 export interface Gaze {
   focus: WorldPoint;
   zoom: number;

@@ -55,7 +55,7 @@ export class BattleStage extends SmallStage {
     this.stand();
   }
 
-  /** Some models can only idle: they stand still until the fight, and no blow moves them. */
+  /** A model that lacks any clip only idles: it stands still until the fight, and no blow moves it. */
   private get idleOnly(): boolean {
     return this.clips.missing.length > 0;
   }

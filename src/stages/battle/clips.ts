@@ -21,7 +21,7 @@ const FASTEST = 3;
 
 /** Plays a figure's animations on the spot: a lunge would end inside the camera. */
 export class Clips {
-  /** Names that the model lacks. */
+  /** Names of the clips that the model lacks. */
   readonly missing: string[];
   private readonly mixer: AnimationMixer;
   private readonly actions = new Map<Role, AnimationAction>();

@@ -17,7 +17,7 @@ export function boxOf(figure: Object3D): Box3 {
 
 const median = (values: number[]): number => Float32Array.from(values).toSorted()[values.length >> 1] ?? 0;
 
-/** Calls `see` with enough points of a figure in its present pose to measure it by, always in the same vector. */
+/** Passes to `see` enough points to measure a figure in its present pose. All come in one vector, which is reused. */
 function sample(figure: Object3D, see: (point: Vector3) => void): void {
   figure.updateMatrixWorld(true);
   figure.traverse((part) => {

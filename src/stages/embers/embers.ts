@@ -33,7 +33,7 @@ const SHORTEST_STEP_MS = 30;
 
 const isRole = (mood: string | undefined): mood is Role => mood !== undefined && Object.hasOwn(SZINEK, mood);
 
-/** Lets embers rise over every open window, in the colour of its mood. */
+/** Lets embers rise over open windows, in the colour of each window's mood. */
 export class PopupEmbers {
   private readonly cfg: EmberSettings;
   private readonly vasznak = new Map<Element, PopupCanvas>();

@@ -52,7 +52,7 @@ export function inked(
   return pen.canvas;
 }
 
-/** The trees, bushes and rocks of every landscape. Each stands on the lower edge of its drawing. */
+/** Trees, bushes and rocks for several landscapes. Each stands on the lower edge of its drawing. */
 export const PLANTS = {
   fenyofa: () =>
     inked(100, 150, [

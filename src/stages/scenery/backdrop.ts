@@ -10,7 +10,7 @@ const records = new Map<string, SceneryRecord>();
 
 const isCategory = (name: string): name is SceneryCategory => Object.hasOwn(CATEGORIES, name);
 
-/** Without mipmaps: the picture fills the view and is never shrunk. */
+/** Sets up a texture that needs no mipmaps: a backdrop fills the view, and a floor has only soft shades. */
 function asPicture<T extends Texture>(texture: T): T {
   texture.colorSpace = SRGBColorSpace;
   texture.generateMipmaps = false;
@@ -33,7 +33,7 @@ async function loadPainted(record: SceneryRecord, horizon: number, urls: Iterabl
   }
 }
 
-/** A scenery for this part of the day: the one named by `variant`, else any of its category. */
+/** A scenery of the `wanted` category for this part of the day: the one that `variant` names, else a random one. */
 export function backdropFor(wanted = '', variant?: number): SceneryRecord {
   const category = isCategory(wanted) ? wanted : 'culture';
   const sceneries: readonly SceneryDef[] = CATEGORIES[category];

@@ -15,7 +15,7 @@ const HOURS: Record<Daypart, Partial<Palette>> = {
   night: { top: '#0d1830', bottom: '#18202c', glow: '#a8c6ff', shape: '#060a12' },
 };
 
-/** The colours of a street's backdrop at another hour. It is only sky: `bottom` colours the haze at the far end. */
+/** The colours of the sky over a street. Its own are those of night. `bottom` colours the haze at the far end. */
 const STREET_HOURS: Record<Daypart, Partial<Palette>> = {
   day: { top: '#b0deea', bottom: '#cfd3b8', glow: '#fff3cf', shape: '#8fa097' },
   dusk: { top: '#7e5f78', bottom: '#c98a63', glow: '#ffc98a', shape: '#5c3f4a' },

@@ -252,7 +252,7 @@ export const SCENES = {
     blobs('#ff7a2a', [0.97, 0.42, 0.3, 0.22, 0.32]),
     haze('shape', 0.62, 0.08, 0.5),
   ],
-  // The far end of a street, over a horizon at half the height.
+  // From here on, the far ends of streets, over a horizon at half the height.
   utca: [
     blobs('#dfe6ff', [0.63, 0.1, 0.05, 0.05, 0.22]),
     blobs('#f4f6ff', [0.63, 0.1, 0.012, 0.012, 0.8]),

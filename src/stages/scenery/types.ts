@@ -13,6 +13,7 @@ export interface SceneryRecord {
   /** The painted picture takes the drawn one's place as soon as it is there. */
   background: Texture;
   floor: Texture;
+  /** The colour behind the background until that is drawn, and of the haze in a street. */
   clear: string;
   /** Colour of the key light. */
   key: number;

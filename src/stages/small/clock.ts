@@ -5,7 +5,7 @@ const SLOWEST = 0.05;
 /** The share of the slow motion that runs at its slowest; then it speeds up again. */
 const HELD = 0.6;
 
-/** The clock of a scene: a blow halts it, the last blow slows it down. The camera keeps real time. In milliseconds. */
+/** The clock of a scene: a blow halts it, and the last blow slows it down, while the camera keeps real time. */
 export class SceneClock {
   private stopLeft = 0;
   private slow = { ms: 1, left: 0, speed: 1, zoom: 0 };
@@ -15,7 +15,7 @@ export class SceneClock {
     this.stopLeft = Math.max(this.stopLeft, ms);
   }
 
-  /** Slows the scene down. Returns how many milliseconds it falls behind. */
+  /** Slows the scene down for `duration` milliseconds. Returns how many milliseconds it falls behind. */
   lassit(duration: number, slowest: number, zoom: number): number {
     const ms = Math.max(1, duration);
     const speed = clamp(slowest, SLOWEST, 1);

@@ -84,7 +84,7 @@ export abstract class SmallStage extends DrawnStage {
     this.jolts.punch(share, ms);
   }
 
-  /** A `strength` of 1 is for a blow that hurts the player. */
+  /** A `strength` of 1 is about that of a blow that hurts the player. */
   shake(strength = 1, ms = 320): void {
     this.jolts.shake(strength, ms);
   }

@@ -27,7 +27,7 @@ const MOST = 10;
 const ORDER = 10;
 const { lerp, randFloat, randInt } = MathUtils;
 
-/** Flashes that mark a blow at the moment of the tap, long before a sword could arrive. */
+/** Flashes of light. In a fight they mark a blow at the moment of the tap, long before a sword could arrive. */
 export class Sparks {
   private readonly pool: SpritePool<Growth>;
   private readonly shapes = sparkTextures();

@@ -60,7 +60,7 @@ function ring(pen: Pen): void {
   dot(pen, 0.14, 0.5);
 }
 
-/** In the order of `SPARKS`, which has a sound for each. `scale` evens out how much of its picture a shape fills. */
+/** In the order of their sounds in `sound/recipes.ts`. `scale` evens out how much of its picture a shape fills. */
 const SHAPES = [
   { paint: star, scale: 1 },
   { paint: streak, scale: 1.25 },

@@ -220,7 +220,7 @@ export const SYNTH = {
 
 export type Effect = keyof typeof SYNTH;
 
-/** Seconds for which the music makes room for an effect. */
+/** Seconds for which the music makes room for an effect that has no recording. */
 // prettier-ignore
 export const SYNTH_LEN: Partial<Record<Effect, number>> = {
   go: 0.25, ko: 0.4, win: 0.55, find: 0.32, lose: 0.75, crit: 0.36, porlad: 1.3, rang: 1.75, miss: 0.25, kocka: 0.5,

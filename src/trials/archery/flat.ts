@@ -1,7 +1,7 @@
 import type { ScreenRun } from '../../places/card/run';
 import type { ScreenEllipse } from './orbit';
 
-/** The ellipse that this `share` of a flat picture covers on its box: measured when the box changes, not each frame. */
+/** Tracks the ellipse that the middle `share` of a flat picture covers on its box, so that no frame has to measure. */
 export function flatMark(
   run: ScreenRun,
   box: HTMLElement,

@@ -12,6 +12,7 @@ export interface ScreenEllipse {
 /** How a crosshair circles its mark. Speeds are radians in a second, distances shares of half the mark's height. */
 export interface Swing {
   speed: number;
+  /** How fast the distance from the middle grows and shrinks. */
   pulse: number;
   /** The ranges from which the turning points of the distance are drawn, near the middle and far out. */
   inner: Range;
@@ -22,6 +23,7 @@ export interface Swing {
 
 export interface Orbit {
   angle: number;
+  /** Where the distance from the middle is in its swing between `near` and `far`, in radians. */
   phase: number;
   near: number;
   far: number;

@@ -26,7 +26,7 @@ import './battle.css';
 
 /** From the deadly blow to the announcement of the death, so that the blow is seen. */
 const STRUCK_MS = 800;
-/** From that announcement to the result. */
+/** From the announcement of the death to the result. */
 const FALLEN_MS = 1500;
 
 export const renderBattle: TrialScreen = (host, card, { place }) => {

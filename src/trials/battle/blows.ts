@@ -23,6 +23,7 @@ const CRITICAL = {
   shake: 0.75,
   shakeMs: 280,
 };
+/** How far a critical hit makes the camera jump closer, as a share of its distance. */
 const PUNCH = { by: 0.07, ms: 280 };
 
 const somewhere = (from: number, to: number) => `${randomBetween(from, to)}%`;
@@ -63,7 +64,7 @@ export function showHit(
 ): void {
   if (!hitFx.enabled) return;
   strikeBar(bar);
-  // The last damage rises above the "K.O.", and the praise for a critical hit stands below.
+  // Without `at`, the damage of the last blow rises above the "K.O."; praise for a critical one always stands below.
   const [left, top] = at ? [`${at.x}px`, `${at.y}px`] : [somewhere(42, 58), last ? '20%' : ''];
   scene.rise(`−${damage}`, critical ? 'critical' : '', left, top);
   if (critical) scene.show(element('em', { class: last ? 'acclaim last' : 'acclaim' }, t('battle.crit')), CRITICAL_MS);

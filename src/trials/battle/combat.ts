@@ -25,7 +25,7 @@ export interface Bout {
   foe: HealthBar;
 }
 
-/** Lets the keys flash until one of the two falls, and rests while the player can't reach them. */
+/** Runs the fight until the player or the enemy falls. It rests while the player can't reach the keys. */
 export function fightOut({ run, scene, enemy, keys, me, foe }: Bout, foeHp: number, end: (won: boolean) => void): void {
   const { reaction } = CONFIG.enemies;
   const fight = startFight(foeHp, {

@@ -45,7 +45,7 @@ export function enemiesFor(type: string, { daypart, date }: FightTime): string[]
   });
 }
 
-/** Draws the enemy that awaits the player at a type of place. */
+/** Picks a random enemy for a battle at a type of place. */
 export function pickEnemy(type: string, now: FightTime, random: () => number): EnemyRecord | undefined {
   const ids = [...new Set<string>([...CONFIG.enemyPool[categoryOf(type)], ...enemiesFor(type, now)])];
   if (ids.length === 0) return undefined;

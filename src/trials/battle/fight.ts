@@ -60,5 +60,5 @@ function isCritical(reaction: number, window: number): boolean {
   return mult > 1 && reaction <= Math.max(minMs, window * frac);
 }
 
-/** A critical hit always does more than a plain one. */
+/** A critical hit does at least one point more damage than it would otherwise. */
 export const harderHit = (damage: number, mult: number): number => Math.max(damage + 1, Math.round(damage * mult));

@@ -7,6 +7,7 @@ import { sfx } from '../../stages/sound/audio';
 
 /** How long an enemy without a death animation stands after the last blow. */
 const FROZEN_MS = 400;
+/** The shortest time between the enemy's last embers and the result. */
 const LEAST_PAUSE_MS = 300;
 const CHECK_MS = 500;
 const STILL_MS = 1500;

@@ -17,9 +17,9 @@ export interface BattleKeys {
   /** Called with the key that was pressed, and when: a busy device reports presses late. */
   onPress: ((key: number, at: number) => void) | undefined;
   node: HTMLElement;
-  /** A keyboard's number keys press the keys too: with Tab nobody would reach the lit one in time. */
+  /** The number keys of a keyboard press the buttons, too: with Tab, nobody would reach the lit one in time. */
   shortcuts: Readonly<Record<string, () => void>>;
-  /** Lights one key, which fades in this time, and darkens the others. */
+  /** Lights a key, which dims within `ms`, and darkens all others. */
   light: (key: number | undefined, ms?: number) => void;
   answer: (key: number, how: keyof typeof ANSWERS) => void;
 }
@@ -29,7 +29,7 @@ function ignoreRepeats(event: KeyboardEvent): void {
   if (event.repeat && event.key === 'Enter') event.preventDefault();
 }
 
-/** The player's moves. They answer to the finger's touch, not to its lifting: here tens of milliseconds count. */
+/** The buttons of a fight. They answer to the finger's touch, not to its lifting: here tens of milliseconds count. */
 export function battleKeys(): BattleKeys {
   const keys = CONFIG.enemies.reaction.keys.map(({ id, icon, color }, i) => {
     const onDown = (event: PointerEvent) => {

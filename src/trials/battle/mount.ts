@@ -10,7 +10,7 @@ import type { EnemyRecord } from './enemy';
 
 /** An enemy whose model may still be loading. Calls made meanwhile take effect once it has loaded. */
 export interface EnemyMount<Stage extends BattleStage> {
-  /** Missing until the model is there, and for good where the device can't draw it. */
+  /** Missing until the model has loaded, and for good where it can't be loaded or drawn. */
   readonly stage: Stage | undefined;
   setEmbers: (on: boolean) => void;
   /** The fight begins. */

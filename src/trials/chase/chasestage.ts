@@ -18,7 +18,10 @@ const ESCAPE = 1.8;
 /** Metres by which one hit brings the camera closer, and the most for several. */
 const CLOSER = { hit: 0.35, most: 0.9 };
 
-/** The runner's trunk and head, as shares of its height: its arms and legs are too quick to aim at. */
+/**
+ * The runner's trunk and head: its arms and legs are too quick to aim at. `side` is a share of the runner's width, the
+ * others are shares of its height.
+ */
 const BODY = { middle: 0.56, half: 0.44, side: 0.42, widest: 0.34 };
 
 /** A runner seen from behind, who stays in place while the street moves. */
@@ -31,6 +34,7 @@ export class ChaseStage extends BattleStage {
   private metres = 0;
   /** Seconds of running. */
   private time = 0;
+  /** Metres: the camera's distance from the runner, how much nearer hits have brought it, and its offset sideways. */
   private distance: number;
   private closer = 0;
   private aside = 0;

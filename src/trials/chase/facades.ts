@@ -10,7 +10,7 @@ export const PERIOD = 24;
 export const FACADE_HEIGHT = 12;
 export const RAILING_HEIGHT = 1.1;
 export const ROAD_TILE = 3;
-const PER_METRE = 64;
+const PIXELS_PER_METRE = 64;
 const GROUND_FLOOR = 2.9;
 
 /** By the hour, the tint of all colours and the share of windows that are lit. */
@@ -226,8 +226,8 @@ function widths(random: () => number): number[] {
 }
 
 function makeStrip(height: number): Pen {
-  const pen = makeCanvas(PERIOD * PER_METRE, Math.round(height * PER_METRE));
-  pen.scale(PER_METRE, PER_METRE);
+  const pen = makeCanvas(PERIOD * PIXELS_PER_METRE, Math.round(height * PIXELS_PER_METRE));
+  pen.scale(PIXELS_PER_METRE, PIXELS_PER_METRE);
   pen.translate(0, height);
   return pen;
 }

@@ -21,7 +21,7 @@ import type { StreetPlan } from './streets';
 const PAPER = ['#ff9a4a', '#ffc760', '#ff6a3a', '#ffe08a'];
 const CANDLE = '#ffc477';
 const IRON = '#3a332c';
-const POST = 3.1;
+const POST_HEIGHT = 3.1;
 
 /** A cylinder, as a part of a pole, a lantern or a rope. Metres. */
 interface Drum {
@@ -30,7 +30,7 @@ interface Drum {
   colour: string;
 }
 
-/** The lamps of one length of street. By day they don't burn. */
+/** The lamps of one `PERIOD` of a street. By day they don't burn. */
 class Lamps {
   readonly drums: Drum[] = [];
   /** The drums that glow, which no haze darkens. */
@@ -82,9 +82,9 @@ class Lamps {
   }
 
   post(x: number, z: number): void {
-    this.iron(x, POST / 2, z, 0.09, POST);
+    this.iron(x, POST_HEIGHT / 2, z, 0.09, POST_HEIGHT);
     this.iron(x, 0.2, z, 0.24, 0.4);
-    this.lantern(x, POST + 0.2, z);
+    this.lantern(x, POST_HEIGHT + 0.2, z);
   }
 
   /** Paper lanterns on a rope from house to house. */

@@ -17,7 +17,7 @@ function kockaKep(value: number): HTMLCanvasElement {
 /** One side's dice with their sum. Where there is no stage, the throws are seen only here. */
 export interface DiceRow {
   node: HTMLElement;
-  /** Without `dice` it shows question marks. Those `chosen` will be rolled again; `onTap` lets the player choose. */
+  /** Without `dice`, shows question marks. The `chosen` dice will be rolled again; `onTap` lets the player choose. */
   show: (dice?: Dice, chosen?: readonly number[], onTap?: (i: number) => void) => void;
 }
 

@@ -15,7 +15,7 @@ import { type Dice, dieRoller, ellenfelUjra, fordulo, kell, osszeg, type Score, 
 import { DiceStage } from './kocka3d';
 import './dice.css';
 
-/** Pauses in which the player sees what happened, in milliseconds; the `bare` ones stand for throws without a stage. */
+/** Pauses that let the player see what happened, in milliseconds. The `bare` ones replace a missing stage's motions. */
 const PACE = { bare: 500, bareAgain: 400, settle: 110, kept: 350, revealed: 700, watched: 650, decided: 1200 };
 
 const BOTH = [0, 1];

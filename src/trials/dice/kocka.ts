@@ -25,7 +25,7 @@ export function dieRoller(forced: readonly number[] | null, random = Math.random
 
 export const osszeg = ([left = 0, right = 0]: Dice): number => left + right;
 
-/** Which of its dice the opponent rolls again. It never sees the player's. */
+/** Which dice the opponent rolls again. The player's dice don't influence that. */
 export function ellenfelUjra(dice: Dice, { rerollMax }: Opponent = {}): number[] {
   const limit = typeof rerollMax === 'number' ? rerollMax : 1;
   return [...dice.keys()].filter((i) => Number(dice[i]) <= limit);

@@ -40,7 +40,7 @@ export interface HandRow {
   show: (cards: readonly Card[], view?: HandView) => void;
   /** Loads the pictures of cards that are on their way to the hand. */
   load: (cards: readonly Card[]) => void;
-  /** Moves the focus to the first card that fits, if the focus was lost with a played card. */
+  /** Moves the focus to the first card that fits, if the focused element is gone. */
   takeFocus: () => void;
 }
 

@@ -7,7 +7,7 @@ export type Side = 'en' | 'ellen';
 export interface MakaoRules {
   /** Cards dealt to each side. */
   lap: number;
-  /** Cards drawn by a side that forgets to call. */
+  /** Cards drawn by a side that forgets to call Makaó when it plays its last card but one. */
   buntetes: number;
   /** How likely the opponent plays its worst card, and how likely it forgets to call. */
   hiba: number;

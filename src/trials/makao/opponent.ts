@@ -15,7 +15,7 @@ function score(hand: readonly Card[], i: number, rival: number): number {
   return follows + (goesOn ? 20 : -2);
 }
 
-/** The suit that the hand has most of. */
+/** The suit that the hand has most of, apart from jacks. */
 function kedvencSzin(hand: readonly Card[], random: () => number): Suit {
   const count = (suit: Suit) => hand.filter(({ r, s }) => r !== 'J' && s === suit).length;
   const most = Math.max(...SZINEK.map(count));

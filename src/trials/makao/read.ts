@@ -9,7 +9,7 @@ const readCards = (stored: unknown): Card[] =>
 
 const readSide = (stored: unknown): Side | undefined => (stored === 'en' || stored === 'ellen' ? stored : undefined);
 
-/** Reads a stored game. Returns undefined if a card is missing, or is there twice. */
+/** Reads a stored game. Returns undefined if it is damaged, as when a card is missing. */
 export function readState(stored: unknown): MakaoState | undefined {
   if (!isRecord(stored)) return undefined;
   const [pakli, dobott, en, ellen] = [stored.pakli, stored.dobott, stored.en, stored.ellen].map(readCards) as [

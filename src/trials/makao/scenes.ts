@@ -7,7 +7,7 @@ import type { Card } from './kartya';
 import type { CardStage } from './kartya3d';
 import { felso, type MakaoRules, type MakaoState, type Side } from './makao';
 
-/** A game on its table. The state is always a move ahead of what is seen. */
+/** A game on its table. A move changes the state first, and is shown afterwards. */
 export interface MakaoGame {
   table: Table<CardStage>;
   st: MakaoState;
@@ -19,7 +19,7 @@ export interface MakaoGame {
   save: () => void;
 }
 
-/** Milliseconds; those of `BARE` where there is no stage to wait for. */
+/** Pauses in milliseconds: `SIT` for the camera's way to the player's seat, `BARE` where there is no stage. */
 const SIT = 900;
 const PAUSE = 700;
 const DEAL_EACH = 240;

@@ -48,7 +48,7 @@ function choose({ table, st, hand, paint }: MakaoGame): Promise<Choice> {
     paint({ playable, onPlay: (card) => pick({ card }), onRefuse });
     const rest = st.huzott ? button(t('mk.pass'), () => pick('passz')) : drawButton(st, () => pick('huz'));
     if (playable.length === 0) rest.classList.add('main-button');
-    // Without a card that fits, a call would be lost with the draw.
+    // Without a card that fits, the player has to draw, and a call would be wasted.
     const mayCall = st.en.length === 2 && playable.length > 0;
     if (mayCall && !st.mondta.en) return [button(t('mk.makao'), () => pick('mond'), { class: 'main-button' }), rest];
     hand.takeFocus();

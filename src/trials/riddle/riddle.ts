@@ -29,7 +29,7 @@ export interface SymbolRiddle {
 export interface RiddleOptions {
   /** How many symbols. */
   n?: number;
-  /** The range of their values. */
+  /** The range of the symbols' values. */
   min?: number;
   max?: number;
   /** The smaller factor of a product is at most this. */
@@ -45,7 +45,7 @@ type Random = () => number;
 const DEFAULTS = { n: 3, min: 1, max: 100, mulMax: 12, productMax: 1200, answerMax: 2000 };
 const ATTEMPTS = 500;
 const QUESTION_TRIES = 60;
-/** Rounds in which older symbols are drawn as partners for a new one. */
+/** How often `nextRow` picks known symbols to combine with a new one, before it chooses among the equations. */
 const PASSES = 4;
 
 const int = (rand: Random, a: number, b: number) => a + Math.floor(rand() * (b - a + 1));
@@ -168,7 +168,7 @@ function usesAllOperators({ equations, question }: SymbolRiddle): boolean {
   return OPS.every((operator) => terms.includes(operator));
 }
 
-/** Draws a riddle, with all three operators where possible. */
+/** Makes a random riddle, with all three operators where possible. */
 export function makeRiddle(opts: RiddleOptions, rand: Random = Math.random): SymbolRiddle {
   const rules = { ...DEFAULTS, ...opts };
   const candidates = [...new Set(rules.symbols)];
@@ -185,7 +185,7 @@ export function makeRiddle(opts: RiddleOptions, rand: Random = Math.random): Sym
   return plain;
 }
 
-/** A riddle of which only some symbols are still to be found. */
+/** A riddle in which the player has to find some of the symbols, or all. */
 export interface HiddenRiddle extends SymbolRiddle {
   hidden: number;
   /** The symbols that the question shows as numbers. */

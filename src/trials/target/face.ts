@@ -38,6 +38,7 @@ export function paintFace(
   { rings: R = RINGS, worn = true }: { rings?: Rings; worn?: boolean } = {},
 ): void {
   const c = S / 2;
+  // The double ring's outer radius in pixels. `rings` has the other radii as shares of it.
   const u = c / NUM_OUT;
   ctx.save();
   ctx.clearRect(0, 0, S, S);

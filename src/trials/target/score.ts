@@ -1,4 +1,4 @@
-/** Radii on the board: 1 is the outer edge of the double ring. */
+/** Radii on the board: 1 is the double ring's outer edge. `bull` bounds the bullseye, `outer` the bull around it. */
 export interface Rings {
   bull: number;
   outer: number;

@@ -19,7 +19,7 @@ import { finish, makeCanvas, type Pen } from '../../view/scene/pen';
 import { paintFace } from './face';
 import { NUM_OUT } from './score';
 
-/** Metres: the double ring's outer edge, the painted face, and its middle above the ground. */
+/** Metres: the radii of the double ring and of the painted face, and the height of their middle above the ground. */
 export const DOUBLE = 0.5;
 export const FACE = DOUBLE * NUM_OUT;
 export const MIDDLE = 1.42;

@@ -59,7 +59,7 @@ export class TargetStage extends SmallStage {
     this.scene.add(shade);
   }
 
-  /** The intro: from beside the target to its front, by the page's clock, to end with the countdown. */
+  /** The intro: moves the camera from beside the target to its front, in real time, to arrive as the countdown ends. */
   orbit(ms: number): void {
     this.way = { start: performance.now(), ms: Math.max(1, ms) };
   }
@@ -70,7 +70,7 @@ export class TargetStage extends SmallStage {
     this.front = 1;
   }
 
-  /** Where the double ring's outer edge is on the box, once it is drawn. */
+  /** Where the double ring's outer edge is on the box; undefined before the stage is first drawn. */
   board(): ScreenEllipse | undefined {
     const { ellipse, points, isLaidOut } = this;
     if (!isLaidOut) return undefined;

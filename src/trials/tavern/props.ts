@@ -27,7 +27,7 @@ export function makeTexture(width: number, height: number, paint: (pen: Pen) => 
   return map;
 }
 
-/** Draws a fibre of wood across a whole surface; `bends` says how far it may stray, and where it ends. */
+/** Draws a fibre of wood across a whole surface; `bends`: how far it may stray on the way (twice) and at its end. */
 export function fibre(pen: Pen, y: number, bends: readonly [number, number, number], random: () => number): void {
   const { width } = pen.canvas;
   const [first, second, end] = bends.map((bend) => y + bend * (random() - 0.5)) as [number, number, number];

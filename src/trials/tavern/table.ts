@@ -15,19 +15,19 @@ const WALL = 'icons/stage/kocsmafal.webp';
 /** What a game puts on the table. */
 interface Setting extends Pick<Game, 'texts'> {
   score: HTMLElement;
-  /** The player's own things. */
+  /** Shown beside or under the table: the player's cards, or the dice of both sides. */
   board: HTMLElement;
 }
 
 /** The page of a game at a tavern table. */
 export interface Table<Stage extends TableStage> extends Frame {
-  /** Missing where the device can't draw it, and after it has lost the graphics context. */
+  /** Missing before `sitDown`, where the device can't draw it, and after it has lost the graphics context. */
   readonly stage: Stage | undefined;
-  /** Waits until the player is ready. */
+  /** Builds the stage, and waits until the player is ready. */
   sitDown: () => Promise<void>;
   /** Says what happens now, unless there is still something to read. */
   logIfEmpty: (text: string) => void;
-  /** The big words over the table, for a moment. */
+  /** Shows big words over the table for a moment. */
   shout: (text: string) => void;
   wait: (ms: number) => Promise<void>;
   /** Like `wait`, but the player can skip the rest of the time. */
@@ -36,7 +36,7 @@ export interface Table<Stage extends TableStage> extends Frame {
   choose: <Choice>(offer: (pick: (choice: Choice) => void) => HTMLElement[]) => Promise<Choice>;
 }
 
-/** Lays the table. A promise that is pending when the screen is left never resolves: no game goes on by itself. */
+/** Opens the page. A promise that is pending when the player leaves it never resolves: no game goes on by itself. */
 export function layTable<Stage extends TableStage>(
   host: HTMLElement,
   card: CardContext,

@@ -68,7 +68,7 @@ export abstract class TableStage extends SmallStage {
     this.anim('asztal');
   }
 
-  /** The nearest distance at which all of `inView` is in the picture. */
+  /** Finds the nearest distance at which all of `inView` is in the picture. */
   protected frame(): void {
     const { camera } = this;
     const high = FILLED * Math.tan(MathUtils.degToRad(camera.fov / 2));

@@ -37,7 +37,7 @@ const missionOf = (kind: GameKind): ActiveMission => ({
   at: Date.now(),
 });
 
-/** Opens the game that the player took on at a board; `taken` false: its day is over. */
+/** Opens the game that the player took on at a board. If it isn't `taken` any more, its day is over. */
 function open(kind: keyof typeof games, taken = true): void {
   const mission = missionOf(kind);
   save({ ...load(), active: taken ? mission : null });

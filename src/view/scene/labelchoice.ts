@@ -13,7 +13,7 @@ export interface LabelOptions {
   dedupePx: number;
   /** Names farther from the focus than this many heights of the view are hidden. */
   maxScreens: number;
-  /** Road subtypes named only with detail. */
+  /** Subtypes of roads that are named only when the map is zoomed in far enough. */
   minorRoads: readonly string[];
 }
 

@@ -18,7 +18,7 @@ const EDGE = { x: 1.15, y: 1.2 };
 const TAKEN = { x: 0.44, y: 0.34 };
 /** A hidden name needs more room to come back than to stay. */
 const NEW_MARGIN = 1.15;
-/** Half the side of the square that a pin keeps clear of names. Its rim may touch them. */
+/** Half the side of the square that a pin keeps clear of names. Only the pin's rim may touch them. */
 const PIN_HALF = 0.4 * CONFIG.poi.size;
 /** The most pictures of names to draw in a frame: more would delay the frame. */
 const DRAWN_PER_FRAME = 3;
@@ -27,7 +27,6 @@ const SPARE_PICTURES = 150;
 
 class Label implements MapLabel {
   stale = false;
-  /** False until a frame finds room for the name. */
   visible = false;
   readonly text: string;
   readonly world: WorldPoint;
@@ -54,7 +53,7 @@ export interface PinSpot {
   readonly shown: boolean;
 }
 
-/** Anything else that lies over the map. */
+/** A box over the map that names keep clear of, such as the player's face. `x` and `y` are its middle. */
 export interface ScreenBox {
   x: number;
   y: number;

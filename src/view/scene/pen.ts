@@ -32,7 +32,7 @@ export function finish(pen: Pen): CanvasTexture {
   return texture;
 }
 
-/** Raw greys that repeat in both directions, to be multiplied with a surface's colour. */
+/** Turns a drawing in greys into a repeating texture, to be multiplied with a surface's colour. */
 export function finishPattern(pen: Pen): CanvasTexture {
   const texture = new CanvasTexture(pen.canvas);
   texture.wrapS = RepeatWrapping;

@@ -29,7 +29,7 @@ export interface SceneOptions {
   render?: { movingScale?: number; shadowEvery?: number };
 }
 
-/** A change of the sky's greyness that the eye notices. */
+/** The sky is painted anew when its overcast grade has changed by more than this. */
 const GRADE_STEP = 0.02;
 
 /** Names in thicker fog than this are hidden: they would be blots of the fog's colour in the sky. */

@@ -33,7 +33,7 @@ void main() {
   gl_FragColor = vec4(up < 0.28 ? mix(bottom, middle, up / 0.28) : high, 1.0);
 }`;
 
-/** The fog that hides the end of the land, and the sky: a curtain that hangs where the fog hides everything. */
+/** The fog that hides the end of the land, and the sky: an upright plane where the fog hides everything. */
 export class Sky {
   readonly fog = new Fog(0, 100, 20_000);
   /** The overcast grade for which the sky was last painted. */
@@ -47,13 +47,13 @@ export class Sky {
   /**
    * A shader of its own, since the map's first picture waits for it and the engine's materials take longer to prepare.
    */
-  private readonly cloth = new ShaderMaterial({
+  private readonly material = new ShaderMaterial({
     uniforms: this.shades,
     vertexShader: VERTEX,
     fragmentShader: FRAGMENT,
   });
   /** The plane's lower edge is at y = 0. */
-  private readonly curtain = new Mesh(new PlaneGeometry().translate(0, 0.5, 0), this.cloth);
+  private readonly plane = new Mesh(new PlaneGeometry().translate(0, 0.5, 0), this.material);
 
   constructor(
     scene: Scene,
@@ -61,10 +61,10 @@ export class Sky {
   ) {
     scene.fog = this.fog;
     scene.background = this.fog.color;
-    this.curtain.matrixAutoUpdate = false;
+    this.plane.matrixAutoUpdate = false;
     // After the land, which covers most of the view.
-    this.curtain.renderOrder = 50;
-    scene.add(this.curtain);
+    this.plane.renderOrder = 50;
+    scene.add(this.plane);
     this.paint(0);
   }
 
@@ -93,7 +93,7 @@ export class Sky {
     const height = 2 * depth * Math.tan((fov * Math.PI) / 360);
     // The height of the ground at that depth, measured from the middle of the view.
     const line = (elements[9] * depth - elements[13]) / elements[5];
-    this.curtain.matrix
+    this.plane.matrix
       .makeScale(height * aspect, height * SKY_SPAN, 1)
       .setPosition(0, line, -depth)
       .premultiply(matrixWorld);

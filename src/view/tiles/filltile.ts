@@ -29,8 +29,8 @@ const LEAST_CORNER = 0.2;
  */
 const AREA_OVERLAP = 0.5;
 /**
- * Metres by which a road is longer than its edges, at both ends. Otherwise, the edges would show as dots where its next
- * piece begins.
+ * Metres by which a road or a railway is longer than its edges, at both ends. Otherwise, the edges would show as dots
+ * where its next piece begins.
  */
 const COVER = 0.2;
 /** Metres by which walls reach into the ground. */

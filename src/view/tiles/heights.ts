@@ -39,7 +39,7 @@ const ROAD_RANK: Partial<Record<string, number>> = {
 const OTHER_ROAD = 3;
 const RANK_STEP = 0.05;
 
-/** Lifts a river above the lakes of its own group. */
+/** Lifts lines above the areas of their own group, such as rivers above lakes. */
 const LINE_LIFT = 0.06;
 /**
  * How far a road's edges lie below the road, and a railway's ties above the railway: less than a step between road

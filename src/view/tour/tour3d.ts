@@ -36,7 +36,7 @@ export interface TourLook {
   preview?: boolean;
 }
 
-/** A walking tour's route as a red band on the map, clear at every zoom and through the fog. */
+/** A walking tour's route as a red band on the map, easy to see at every zoom and through the fog. */
 export class TourRoute {
   private readonly group = new Group();
   private meshes: Mesh[] = [];

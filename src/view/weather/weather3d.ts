@@ -24,6 +24,7 @@ export interface WeatherFxOptions {
 
 /** The particles are made again when the strength of rain or snow changes by more than this. */
 const NOTICED = 0.05;
+/** Each kind of drop or flake is `step` pixels larger than the one before; the first is `size` pixels large. */
 const LOOKS = {
   rain: { texture: rainTexture, color: '#cfe3f5', opacity: 0.55, size: 16, step: 5, blending: AdditiveBlending },
   snow: { texture: snowTexture, color: '#ffffff', opacity: 0.9, size: 8, step: 4, blending: NormalBlending },

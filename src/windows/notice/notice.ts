@@ -51,7 +51,7 @@ export interface NoticeOptions {
   parazs?: Mood;
 }
 
-/** A notice that a trial announces by an event, since trials know neither the map nor the other windows. */
+/** The notice of a trial's outcome, announced by an event. It may lead to a place on the map. */
 export interface TrialNotice extends NoticeOptions {
   /** The place that was lost. */
   at?: Partial<MapPoint>;

@@ -297,6 +297,7 @@ function marketPlace({ middle }: Block, land: Land): void {
   land.spot(plus(middle, at(18, 10)), { historic: 'memorial' }, 'Szent Flórián-szobor');
 }
 
+/** Metres from the middle of the motorway to its fences and to its carriageways. */
 const FENCE = 26;
 const LANE = 7;
 

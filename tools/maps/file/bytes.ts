@@ -1,4 +1,4 @@
-/** A growing buffer that writes numbers in the formats of a map file, all big-endian. */
+/** A growing buffer that writes numbers in the formats of a map file; those of fixed width are big-endian. */
 export class Bytes {
   #data = new Uint8Array(256);
   length = 0;

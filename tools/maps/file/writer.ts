@@ -14,6 +14,7 @@ export interface Edition {
 }
 
 interface Interval extends Detail {
+  /** The zoom whose tiles hold the features of all zooms from `min` to `max`. */
   base: number;
   min: number;
   max: number;
@@ -37,7 +38,8 @@ const HAS_LABEL = 0x10;
 
 const MAGIC = 'mapsforge binary OSM';
 const SEA_TILE = 2 ** 39;
-const ALL_QUARTERS = 0xffff;
+/** Marks a way as touching all 16 parts of its tile; the game's reader skips this field. */
+const ALL_PARTS = 0xffff;
 const START_ZOOM = 17;
 
 /** A country as a map file: a header, then for each interval of zooms an index and the tiles. */
@@ -61,11 +63,11 @@ interface Tables {
 function encodeHeader(country: Country, edition: Edition, tags: Tables, parts: Bytes[], headerSize: number): Bytes {
   const { bounds, start } = country;
   const body = new Bytes();
-  body.u32(5);
+  body.u32(5); // version of the file format
   body.u64(parts.reduce((size, part) => size + part.length, headerSize));
   body.u64(edition.created);
   for (const degrees of [bounds.minLat, bounds.minLon, bounds.maxLat, bounds.maxLon]) body.s32(micro(degrees));
-  body.u16(256);
+  body.u16(256); // side of a tile in pixels
   body.text('Mercator');
   body.u8(HAS_START_POSITION | HAS_START_ZOOM | HAS_LANGUAGE | HAS_COMMENT | HAS_CREATOR);
   body.s32(micro(start[1]));
@@ -205,7 +207,7 @@ function encodePoint(point: PointFeature, corner: Corner, tags: TagTable, out: B
 function encodeWay(way: WayFeature, corner: Corner, tags: TagTable): Bytes {
   const out = new Bytes();
   const label = way.area && way.name ? labelOffset(way.rings[0] ?? []) : undefined;
-  out.u16(ALL_QUARTERS);
+  out.u16(ALL_PARTS);
   tags.writeTagsOf(way, out);
   out.u8((way.name ? HAS_NAME : 0) | (way.ref ? HAS_REF : 0) | (label ? HAS_LABEL : 0));
   if (way.name) out.text(way.name);

@@ -36,7 +36,7 @@ function nearest(island: readonly Point[], shore: readonly Point[]): [Point?, Po
   return best;
 }
 
-/** Points in one piece of coastline. A tile stores every piece that touches it whole, so long ones would waste room. */
+/** Points in one piece of an open coastline. Each tile stores all of every piece it touches: long ones waste room. */
 const PIECE = 60;
 
 /** Draws a shore with the land on its left, and gives the path that follows it on land. */

@@ -32,6 +32,7 @@ export interface Grain {
 
 /** How land that is still too large is to be cut. */
 export interface Cut {
+  /** Whether to cut across the longer side of the frame instead of along it. */
   across: boolean;
   frame: Frame;
   /** The land's own width: a bent strip has a much wider frame. */

@@ -71,6 +71,7 @@ export interface Site {
 
 /** The share of small streets that were never opened, which leaves dead ends and deep yards. */
 const LEFT_OUT = 0.1;
+/** Square metres of land below which the street that halves it counts as small. */
 const SMALL = 60_000;
 
 /** A country while its map is being made. */

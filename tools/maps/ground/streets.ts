@@ -4,6 +4,7 @@ import { WAYS, type Way, type WayName } from './ways';
 
 /** Metres from an old corner within which a new street ends at the corner instead of just beside it. */
 const SAME_CORNER = 18;
+/** Metres from the end of a street to the way that it can't join. */
 const DEAD_END = 16;
 const SHORTEST = 45;
 
@@ -24,7 +25,10 @@ function nearCorner(edge: Edge<Way>, from: Point): Node<Way> | undefined {
   return corners.toSorted((a, b) => distance(a, from) - distance(b, from))[0];
 }
 
-/** Lays a street, which ends short of ways that it can't join, such as railways. If it can join none, lays a hedge. */
+/**
+ * Lays a street, which ends short of ways that it can't join, such as railways. Lays a hedge instead if the street
+ * could join no way or would be very short.
+ */
 export function layStreet(network: Network<Way>, path: Point[], kind: WayName): void {
   const meets = (end: Point | undefined): WayName | undefined => end && network.nearestEdge(end, 2)?.line.kind.kind;
   const [start, end] = [meets(path[0]), meets(path.at(-1))];

@@ -5,7 +5,7 @@ interface River {
   name: string;
   /** Half the width of the water at each corner of its course, in metres. */
   half: (i: number) => number;
-  /** From the middle of the stream to the path on the dyke. */
+  /** Metres from the middle of the river to the path on either dyke. */
   dyke: number;
 }
 

@@ -20,7 +20,7 @@ const ENDINGS: Partial<Record<WayName, string[]>> = {
   pedestrian: ['klanac', 'uspon'],
 };
 
-/** Every number gives another street name; neighbouring numbers give names far apart in the alphabet. */
+/** Each number gives another name until all are used; neighbouring numbers give names far apart in the alphabet. */
 export function croatianStreet(number: number, kind: WayName): string {
   const adjective = ADJECTIVES[(number * 73) % ADJECTIVES.length] ?? '';
   const endings = ENDINGS[kind] ?? ['ulica', 'put', 'vijenac'];

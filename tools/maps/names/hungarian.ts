@@ -23,7 +23,7 @@ const ENDINGS: Partial<Record<WayName, string[]>> = {
   pedestrian: ['sétány'],
 };
 
-/** Every number gives another street name; neighbouring numbers give names far apart in the alphabet. */
+/** Each number gives another name until all are used; neighbouring numbers give names far apart in the alphabet. */
 export function hungarianStreet(number: number, kind: WayName): string {
   const endings = ENDINGS[kind] ?? ['utca', 'út', 'dűlő'];
   return `${WORDS[(number * 73) % WORDS.length]} ${endings[Math.floor(number / WORDS.length) % endings.length]}`;

@@ -11,7 +11,7 @@ export interface Nature {
   crops: [least: number, use: FeatureTags][];
 }
 
-/** Metres from the middle of the town within which fields and groves are small enough for a walk. */
+/** Metres from the middle of the town within which players walk: the fields there are smaller. */
 const WALK = 3500;
 
 /** Tells for every place away from the houses how the land is divided and used. */
@@ -37,7 +37,7 @@ export function countryside({ seed, woods, crops }: Nature): (place: Point, isNe
   };
 }
 
-/** Fields about `depth` metres deep and twice as long; a track leads to the larger ones. */
+/** Fields about `depth` metres deep and twice as long; tracks divide large pieces of land, hedges small ones. */
 const farmed = (depth: number, fill: Quarter['fill']): Quarter => ({
   grain: { depth, length: depth * 2, freedom: 0.7 },
   street: (area) => (area > depth * depth * 9 ? 'track' : 'hedge'),

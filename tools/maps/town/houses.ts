@@ -35,7 +35,7 @@ function along(line: readonly Point[], metres: number): { point: Point; ahead: P
   return { point: line[0] ?? at(0, 0), ahead: at(1, 0) };
 }
 
-/** Places a ground plan that is given in metres along the street and away from it. */
+/** Places a ground plan that is given in metres along the direction `ahead` and to the left of it. */
 export function placed(from: Point, ahead: Point, plan: readonly (readonly [number, number])[]): Point[] {
   return plan.map(([u, v]) => plus(from, plus(times(ahead, u), times(left(ahead), v))));
 }
@@ -127,7 +127,7 @@ export function rows(block: Block, land: Land, storeys: number): void {
 const HOUSE_PLANS: ((w: number, d: number) => [number, number][])[] = [
   (w, d) => rectangle(w, d),
   (w, d) => rectangle(w, d),
-  // With a wing towards the garden, and with a porch towards the street.
+  // One plan with a wing towards the garden, and one with a porch towards the street.
   (w, d) => [
     [-w / 2, 0],
     [w / 2, 0],

@@ -23,7 +23,7 @@ import {
   type Point,
 } from '../ground/plane';
 
-/** A nave with its choir to the east and a tower to the west, `size` metres long. */
+/** The ground plan of a church, `size` metres long: the choir lies in the direction `turn`, the tower opposite. */
 function church(middle: Point, turn: number, size: number): Point[] {
   const plan = [
     [-0.5, -0.09],
@@ -139,7 +139,6 @@ export function churchyard(name: string, size: number, building: 'church' | 'cha
   };
 }
 
-/** Graves in ranks along straight walks, and a chapel. */
 export function cemetery(name: string, chapel: string) {
   return (block: Block, land: Land): void => {
     land.area(block.outline, { landuse: 'cemetery' }, name);
@@ -156,7 +155,7 @@ export function cemetery(name: string, chapel: string) {
   };
 }
 
-/** Public buildings with yards between them: a school, a hospital, works. */
+/** Large buildings with yards between them, such as those of a school, a hospital or a factory. */
 export function campus(tags: FeatureTags, building: FeatureTags, size = 38) {
   return (block: Block, land: Land): void => {
     land.area(block.outline, tags);

@@ -48,6 +48,7 @@ export interface Plan {
   sites: (villages: Settlement[]) => Site[];
   sights: [place: Point, tags: FeatureTags, name: string][];
   trades: Trade[];
+  /** What stands at street corners, such as monuments and bus stops. */
   monuments: Trade[];
 }
 

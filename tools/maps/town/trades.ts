@@ -15,8 +15,8 @@ export interface Trade {
   to?: number;
 }
 
-/** Metres between any two spots: closer pins would hide each other, and no chest appears close to a place. */
-const ELBOW_ROOM = 27;
+/** Metres between any two spots. If closer, pins would hide each other, and places would leave no room for chests. */
+const LEAST_DISTANCE = 27;
 
 /** Opens each trade behind doors that are still free, spread over its part of the land. */
 export function openTrades(land: Land, doors: readonly Point[], trades: readonly Trade[]): void {
@@ -28,7 +28,7 @@ export function openTrades(land: Land, doors: readonly Point[], trades: readonly
       if (opened.length === count) break;
       const away = distance(door, middle);
       if (away < from || away > to || opened.some((other) => distance(other, door) < apart)) continue;
-      if (land.spots.some((spot) => distance(spot.at, door) < ELBOW_ROOM)) continue;
+      if (land.spots.some((spot) => distance(spot.at, door) < LEAST_DISTANCE)) continue;
       land.spot(door, tags, names[opened.length % names.length]);
       opened.push(door);
     }

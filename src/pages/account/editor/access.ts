@@ -16,7 +16,7 @@ import { flash } from '../../../windows/status';
 import { mailError } from '../password';
 import { accountEditor } from './editor';
 
-/** Some of the news is two sentences long. */
+/** How long a message about a change shows: some are two sentences long. */
 const NEWS_MS = 8000;
 
 const tell = (text: string): void => flash(text, NEWS_MS);

@@ -43,7 +43,7 @@ export function showAccountDelete(): void {
   offerProviders(editor, byGoogle, byApple);
 }
 
-/** The providers' buttons stand in place of the form's own. */
+/** Puts the providers' buttons in place of the form's main button. */
 function offerProviders({ form, opening, finish }: AccountEditor<Deletion>, byGoogle: boolean, byApple: boolean): void {
   const { signal } = opening;
   form.submit.hidden = true;

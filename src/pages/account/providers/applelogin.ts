@@ -102,10 +102,10 @@ async function ticketSource(): Promise<() => Promise<AppleTicket | undefined>> {
 }
 
 /** Puts the Apple button into its place; false when none could be put there. */
-export async function gomb(hely: HTMLElement, o: AppleButton): Promise<boolean> {
+export async function gomb(hely: HTMLElement, options: AppleButton): Promise<boolean> {
   if (!elerheto()) return false;
-  return placeButton(hely, o, async () => {
+  return placeButton(hely, options, async () => {
     const ask = await ticketSource();
-    if (!o.signal.aborted) fill(hely, ownButton('apple-btn', appleMark(), o, ask, o.onJegy));
+    if (!options.signal.aborted) fill(hely, ownButton('apple-btn', appleMark(), options, ask, options.onJegy));
   });
 }

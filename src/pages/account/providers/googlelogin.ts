@@ -80,10 +80,12 @@ async function pickAccount(): Promise<string | undefined> {
 }
 
 /** Puts the Google button into its place; false when none could be put there. */
-export async function gomb(hely: HTMLElement, o: GoogleButton): Promise<boolean> {
+export async function gomb(hely: HTMLElement, options: GoogleButton): Promise<boolean> {
   if (!elerheto()) return false;
-  return placeButton(hely, o, () =>
+  return placeButton(hely, options, () =>
     // Inside an app the provider refuses its own button.
-    nativ ? fill(hely, ownButton('google-btn', googleMark(), o, pickAccount, o.onToken)) : putProvidersButton(hely, o),
+    nativ
+      ? fill(hely, ownButton('google-btn', googleMark(), options, pickAccount, options.onToken))
+      : putProvidersButton(hely, options),
   );
 }

@@ -11,7 +11,7 @@ import { section } from '../../page';
 /** Reminds the player of an e-mail address that must still be confirmed. */
 export function addressSection(signal: AbortSignal): Child {
   if (!isLoggedIn() || emailVerified()) return false;
-  // Shown because a typo in it may be why no mail comes.
+  // The address is shown because a typo in it may be why no mail comes.
   const address = element('b', {}, currentUser()?.email);
   const note = element('p', {}, addressNote());
   const again = button(t('auth.verifyResend'), resend);

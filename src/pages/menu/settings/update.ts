@@ -5,7 +5,7 @@ import { legfeljebb } from '../../../foundation/wait';
 import { serviceWorker } from '../../../platform/platform';
 import { hint, whileDisabled } from './buttons';
 
-const PATIENCE_MS = 10_000;
+const FETCH_TIMEOUT_MS = 10_000;
 /** The offline worker answers at once, but may have to start first. */
 const ANSWER_MS = 3000;
 
@@ -13,7 +13,7 @@ const ANSWER_MS = 3000;
 async function bringNewest(): Promise<boolean> {
   try {
     // The offline worker leaves this request to the network.
-    const signal = AbortSignal.timeout(PATIENCE_MS);
+    const signal = AbortSignal.timeout(FETCH_TIMEOUT_MS);
     if (!(await fetch(location.pathname, { method: 'HEAD', cache: 'no-store', signal })).ok) return false;
     const registration = await navigator.serviceWorker?.getRegistration();
     await registration?.update();

@@ -12,7 +12,7 @@ import type { CardContext, CardFront } from '../screen';
 import { poiDescription } from '../story';
 import { madeFront } from './made';
 
-/** The litres that a draw gives now: never more than the flask still holds. */
+/** The litres that a draw gives now: never more than the flask has room for. */
 const litres = (): number => Math.min(merites(player.elixirMax), Math.max(0, player.elixirMax - player.elixir));
 
 function kutMerit(well: WellPlace, card: CardContext): void {

@@ -4,7 +4,7 @@ import { viewer } from '../../../view/live';
 
 let daytimeNow: Daypart | undefined;
 
-/** Sets page and map to the part of the day. Returns true if that has changed, so that the map must be repainted. */
+/** Sets page and map to the part of the day. Returns whether the map must be repainted. */
 export function applyDaytime(force = false): boolean {
   const wanted = daypartNow();
   if (wanted === daytimeNow && !force) return false;

@@ -77,7 +77,8 @@ export class TileBuilder {
   }
 
   /**
-   * Starts with the nearest tile that is missing, else with the nearest in old colours. Returns false if there is none.
+   * Builds the shapes of the nearest tile that has arrived, else of the nearest in old colours. Returns false if there
+   * is neither.
    */
   private begin(): boolean {
     const { records, reach, distance } = this.options;

@@ -21,14 +21,14 @@ export interface ZoomRange {
 /** What the camera looks at, and the limits for choosing tiles. Lengths in metres. */
 export interface Sight {
   focus: WorldPoint;
-  /** The point in front of the focus that the view leans towards. */
+  /** A point beyond the focus, seen from the camera. The tiles around it are chosen, too. */
   ahead: WorldPoint;
   bounds: ViewBounds;
   /** Height of the screen. */
   screen: number;
   radius: number;
   maxTiles: number;
-  /** The whole zoom level that tiles are made for. */
+  /** The zoom level that tiles are made for, a whole number. */
   level: number;
   grid: ZoomRange;
   detail: ZoomRange;

@@ -46,8 +46,9 @@ export function approach(now: number, target: number, dt: number, { inMs, outMs 
 
 /** The fog around the loaded tiles. It follows them smoothly. */
 export class CoverageFog {
-  /** Metres; 0 until the tiles are first checked. */
+  /** Metres around the focus that the fog should leave clear; 0 until the tiles are first checked. */
   target = 0;
+  /** How many metres more the fog should leave clear in the direction of the view. */
   targetAhead = 0;
   /** The values for the scene. One object for the whole run, since it is filled in every frame. */
   private readonly fit: FogFit = { cover: 0, ahead: 0, dist: 0, pitch: 0, tanHalf: 0, aspect: 1 };

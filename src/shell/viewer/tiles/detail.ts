@@ -8,7 +8,7 @@ const COARSER_FROM = [1, 2];
 /** A tile on the map changes only this far past such a distance, either way, so that none switches back and forth. */
 const SLACK = 0.2;
 
-/** The whole zoom level that tiles are made for. */
+/** The zoom level that tiles are made for, a whole number. `level` is the present one. */
 export function requestLevel(zoom: number, level: number | undefined): number {
   return level === undefined || Math.abs(zoom - level) > LEVEL_REACH ? Math.round(zoom) : level;
 }

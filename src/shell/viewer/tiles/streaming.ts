@@ -41,6 +41,7 @@ export class Streaming implements LiveTiles {
   private lookedAt = -Infinity;
   /** The zoom level that tiles are asked for. */
   private level: number | undefined;
+  /** Since when the map has had tiles of an old grid; 0 if it has none. */
   private staleSince = 0;
   /** Counts the changes of the maps, so that answers from older maps are ignored. */
   private edition = 0;
@@ -48,6 +49,7 @@ export class Streaming implements LiveTiles {
   private readonly resting = new Set<string>();
   /** All requests that failed since the view was last complete. */
   private readonly failed = new Set<string>();
+  /** The reasons of failures that were reported. */
   private readonly told = new Set<string>();
 
   private readonly field = new ViewField();
@@ -294,7 +296,7 @@ export class Streaming implements LiveTiles {
 
 const requestKey = (key: string, dz: number): string => `${key}@${dz}`;
 
-/** The point on the ground `length` metres beyond the focus, seen from the camera; to the north if it looks down. */
+/** The point `length` metres beyond the focus, seen from the camera; north of it if the camera looks straight down. */
 export function pointAhead(from: WorldPoint, { x, z }: WorldPoint, length: number): WorldPoint {
   const [east, south] = [x - from.x, z - from.z];
   const way = Math.hypot(east, south);

@@ -157,7 +157,7 @@ export const activities: Record<string, Recipe> = {
 
   'horgaszat/mocsar': {
     eye: [0, 2.2, 14],
-    // Puts the far shore at 0.36 of the height, for the same reason.
+    // Puts the far shore at 0.36 of the height, where `SHORES` of the fishing stage has it.
     horizon: 0.25,
     crop: [0.1, 0, 0.8, 1],
     clear: 0.35,
