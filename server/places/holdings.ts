@@ -120,7 +120,10 @@ function setHolder(game: Game, player: Player, place: HeldPlace, claimedAt: numb
   }
 }
 
-/** Whether this claim has won before. The player's other devices date it a moment later. */
+/**
+ * Whether this claim has won before. The player's other devices send the time of the claim's row in the chronicle,
+ * which is a moment later.
+ */
 function isRepeated(game: Game, account: string, place: string, claimedAt: number): boolean {
   const sql = 'SELECT place FROM early_claims WHERE place = ? AND account = ? AND claimed_at BETWEEN ? AND ?';
   return game.db.get(sql, [place, account, claimedAt - 999, claimedAt]) !== undefined;

@@ -11,7 +11,10 @@ export interface GeoPosition {
 
 type Degrees = number | null;
 
-/** A position from the plug-in: the phone moves towards `course` and, if it has a compass, points towards `heading`. */
+/**
+ * A position from the plug-in. `course` is the direction in which the phone moves. `heading` is the one in which it
+ * points or, on a phone without a compass, the one in which it moves.
+ */
 export interface PhonePosition extends GeoPosition {
   coords: GeoPosition['coords'] & { course?: Degrees; trueHeading?: Degrees; magneticHeading?: Degrees };
 }

@@ -21,8 +21,8 @@ function scrollByKeys(card: HTMLElement, body: HTMLElement): void {
 }
 
 /**
- * The parts that every window has. The ids of picture, title, arrow and cross begin with the prefix; other such ids, as
- * `menu-body`, are free for the content.
+ * The parts that every window has. The ids of its picture, title, arrow and cross begin with the prefix. The content
+ * may use other ids with the same prefix, such as `menu-body`.
  */
 export function windowFrame(id: string, prefix: string, hasCross: boolean, dismiss: () => void, goBack: () => void) {
   const art = element('div', { id: `${prefix}-art`, class: 'window-art' });

@@ -19,7 +19,10 @@ export interface HarvestRun {
   maxSorozat: number;
   /** Whether every swing so far was clean. */
   hibatlan: boolean;
-  /** Half the width of the gold band, and the width of the crooked one on each side of it, as shares of the meter. */
+  /**
+   * Half the width of the gold band, where a cut is clean, and the width of the band on each side of it, where a cut is
+   * crooked. Both are shares of the meter.
+   */
   zona: number;
   szel: number;
   /** Full swings of the marker in a second. */

@@ -48,7 +48,8 @@ export function unseenSince(tour: TourState, last: TourFix | undefined, now: num
   const { lon, lat, at, unseen } = last ?? { ...stop, at: tour.cpTime, unseen: undefined };
   if (!tour.started || now - at < AWAY_MS) return unseen;
   const beyond = flatDistance(stop, { lon, lat });
-  // The positions since the earlier gap may have been old ones, unless the player stood at a new checkpoint.
+  // The earlier gap still counts, since after it the phone may have reported only old positions. It no longer counts if
+  // the last position was at a checkpoint reached since then.
   const before = unseen?.cpAt === tour.cpAt || beyond > tourCfg().radius ? unseen : undefined;
   return { lon, lat, at, until: now, cpAt: tour.cpAt, beyond, before };
 }

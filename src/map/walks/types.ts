@@ -38,6 +38,7 @@ export interface WalkEdge {
   len: number;
   /** The cost of one metre when paths are searched. Busier roads cost more. */
   mult: number;
+  /** Whether it has corners and sections where a tour may start or end. */
   street: boolean;
   name: string;
 }

@@ -61,7 +61,10 @@ function noMission() {
   };
 }
 
-/** Tells how the taken mission stands and leads on from there, or to a board where one can be taken. */
+/**
+ * Tells how far the taken mission has come, with a button for the next step. Without a mission, the button shows the
+ * nearest notice board.
+ */
 export function showMissionPanel(): void {
   const mission = active();
   showNotice({ art: missionArt(), parazs: 'kek', keepPoi: true, ...(mission ? takenMission(mission) : noMission()) });

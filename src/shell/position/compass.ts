@@ -149,6 +149,7 @@ export function updateHeadingUp(motion: Motion, at: GeoPoint): void {
   const { enabled, resumeMs, minSpeedMs } = CONFIG.view.headingUp;
   if (!enabled || headingFollow || Date.now() - userTurnedAt < resumeMs) return;
   const direction = travel.follow(motion, at);
+  // A direction that `travel` has measured over some metres is more reliable than the one that the fix reports.
   const slack = toldHeading(motion, minSpeedMs) === undefined ? SLACK.way : SLACK.walk;
   if (direction !== undefined) followYaw(-direction, slack);
 }

@@ -25,7 +25,7 @@ const TIMEOUT = 3;
 const AFTER_LOGIN_MS = 400;
 
 const help = createWindow('geo-popup', { layer: 2 });
-/** What the window shows. */
+/** Undefined while the help is closed. */
 let shown: { reason: GeoReason; details: string } | undefined;
 /** Counts the openings and closings, so that a late answer of the platform opens nothing. */
 let turn = 0;

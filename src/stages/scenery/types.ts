@@ -8,7 +8,6 @@ export interface SceneryRecord {
   /** Its place among the sceneries of its category. */
   variant: number;
   name: string;
-  /** The part of the day that the scenery shows. */
   daypart: Daypart;
   /** The painted picture takes the drawn one's place as soon as it is there. */
   background: Texture;

@@ -70,7 +70,10 @@ export function makeFace(): Mesh {
   return face;
 }
 
-/** The disc of straw behind the face. Its middle is its origin, and it trembles without its stand. */
+/**
+ * The disc of straw behind the face, with its origin in the middle. The stand is a separate object, since only the disc
+ * trembles when an arrow strikes.
+ */
 export function makeDisc(): Group {
   const map = finish(paintStraw());
   map.wrapS = map.wrapT = RepeatWrapping;
@@ -132,8 +135,9 @@ export function makeArrow(): Group {
 }
 
 /**
- * Tilts an arrow that flew up from the shooter: its tail hangs, and leans towards the middle. No two lie alike. `nx`:
- * how far to the right of the middle it hit, as a share of the target's radius.
+ * Tilts an arrow that sticks in the target. It flew up from the shooter, who stands in front of the middle, so its tail
+ * is lower than its point, and nearer the middle. Each arrow is tilted a little differently. `nx`: how far to the right
+ * of the middle it hit, as a share of the target's radius.
  */
 export function lean(arrow: Group, nx: number): void {
   arrow.rotation.set(randomBetween(0.42, 0.58), -0.28 * nx + randomBetween(-0.06, 0.06), randomBetween(0, Math.PI));

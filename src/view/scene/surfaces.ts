@@ -12,7 +12,10 @@ import { levelMaterial, type LevelLight } from './levelmaterial';
 import { furrowTexture, grassTexture, paperTexture, PATTERN_GAIN, soilTexture, waveTexture } from './patterns';
 import { dotTexture } from './textures';
 
-/** Each surface's pattern, and how often it repeats for each repeat of the paper. */
+/**
+ * The surfaces with a pattern of their own, and how often it repeats while the paper pattern of all other ground
+ * repeats once.
+ */
 const PATTERNS = {
   water: { texture: waveTexture, repeat: 0.22 },
   nature: { texture: grassTexture, repeat: 0.3 },

@@ -10,7 +10,7 @@ export interface TileBuildOptions extends FillOptions {
   uv: boolean;
 }
 
-/** The order in which the layers are drawn, from the ground up. */
+/** The order in which the layers are drawn. Which surface hides another depends on their heights (`heights.ts`). */
 export const GROUP_ORDER = [
   'landuse',
   'nature',

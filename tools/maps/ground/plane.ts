@@ -189,6 +189,8 @@ export function beside(line: readonly Point[], by: number | ((i: number) => numb
     const after = line[closed ? (i + 1) % count : Math.min(count - 1, i + 1)] ?? point;
     const [arriving, leaving] = [unit(minus(point, before)), unit(minus(after, point))];
     const out = left(unit(before === point ? leaving : after === point ? arriving : plus(arriving, leaving)));
+    // At a corner, the point moves farther than `by`, so that the pieces on both sides keep that distance; at a sharp
+    // corner, twice as far at most.
     const sharp = Math.max(0.5, dot(out, left(before === point ? leaving : arriving)));
     return plus(point, times(out, (typeof by === 'number' ? by : by(i)) / sharp));
   });
