@@ -20,5 +20,6 @@ test('periods turn at midnight UTC and at whole multiples of their hours', () =>
   const midnight = Date.UTC(2026, 5, 1);
   expect(period(24, midnight) - period(24, midnight - 1)).toBe(1);
   expect(period(0, midnight)).toBe(period(undefined, midnight));
-  expect(period(6, midnight + 6 * 3_600_000 - 1)).toBe(period(6, midnight));
+  const inHours = (hours: number) => period(6, midnight + hours * 3_600_000) - period(6, midnight);
+  expect([5.99, 6, 11.99, 12].map(inHours)).toEqual([0, 1, 1, 2]);
 });

@@ -139,7 +139,7 @@ test('the camera ends at the player, however fast commands come', () => {
 test.each([
   ['at the end of a blind alley', -1],
   ['in the midst of a way', -2],
-])('a chest %s is in the picture all the way to it', (_, at) => {
+])('a chest %s is neither above nor below the picture on the way to it', (_, at) => {
   const maze = labirintus(poiKey(church), 1);
   const way = ut(maze, maze.start, maze.lada) ?? [];
   const [before = 0, lada = 0] = [way.at(at - 1), way.at(at)];

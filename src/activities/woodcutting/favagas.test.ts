@@ -32,7 +32,7 @@ test('rain and each cut speed up the marker, and rain narrows the golden zone', 
   expect(wet.fazis).toBeCloseTo(0.45 + 0.63);
 });
 
-test('the loot is the same for everybody that day, and more for fewer strikes', () => {
+test('a flawless felling brings more wood, and a pine resin', () => {
   const flawless = strike('nyir', ...times(4, 'gold'));
   const slow = strike('nyir', 'end', 'end', ...times(4, 'gold'));
   const pine = strike('fenyo', ...times(5, 'gold'));

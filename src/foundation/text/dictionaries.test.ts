@@ -86,6 +86,6 @@ test.each(banks)('the %s quizzes are valid', (_, bank) => {
   }
 });
 
-test.each(legalPages)('the %s legal pages have all sections', (_, { privacy, terms }) => {
+test.each(legalPages)('the %s legal pages have seven and five sections', (_, { privacy, terms }) => {
   expect([privacy, terms].map((page) => Object.keys(page?.parts ?? {}).length)).toEqual([7, 5]);
 });

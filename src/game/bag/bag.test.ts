@@ -9,7 +9,7 @@ afterEach(() => void vi.unstubAllGlobals());
 const holding = (got: object, sold: object = {}) =>
   fakeStore({ 'kestrine.inventory': JSON.stringify({ v: 2, got, sold }) });
 
-test('the catalogue has every item once: finds of the land, fish, finds of the woodcutter', () => {
+test('the catalogue has finds of the land, then fish, then finds of the woodcutter, each once', () => {
   const some = ['erdeiGomba', 'gyogynoveny', 'bekalencse', 'lohere', 'keszeg', 'lapiPoc', 'tuzifa', 'madarfeszek'];
   expect(bag.catalog().filter((item) => some.includes(item))).toEqual(some);
 });

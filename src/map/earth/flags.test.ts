@@ -9,5 +9,8 @@ test('every interface language has a flag of the one size', () => {
 });
 
 test('British flags on one page have clip paths of their own', () => {
-  expect(zaszlo('en', 3).match(/uk-\d/g)).toEqual(['uk-3', 'uk-3']);
+  expect([3, 4].map((n) => zaszlo('en', n).match(/uk-\d/g))).toEqual([
+    ['uk-3', 'uk-3'],
+    ['uk-4', 'uk-4'],
+  ]);
 });

@@ -150,5 +150,7 @@ test('a rank reached with a place waits until its pin has celebrated and the new
   rise();
   await vi.advanceTimersByTimeAsync(1000);
   expect([ceremony(), greeting()]).toEqual([null, 'Won']);
+  vi.advanceTimersByTime(1000);
+  expect(ceremony()?.querySelector('h2')?.textContent).toBe('rank.pilgrim');
   leave();
 });

@@ -185,7 +185,7 @@ test.each([
   expect(card()).toBe(opens);
 });
 
-test('in a village square a tap on each place opens it, whatever lies there', () => {
+test('in a village square no pin covers the middle of another', () => {
   const sorts = ['church', 'cemetery', 'museum', 'castle'];
   const square = sorts.map((type, i) => church(100 + 3 * i, (i % 2) * 5, { type, name: type }));
   show([...square, { ...mushrooms, x: 108, z: 4 }]);

@@ -26,7 +26,7 @@ test.each([
   expect(variants).toContain(record.variant);
 });
 
-test('the painted picture takes the place of the drawn one, under a running stage too, and may need a second try', async () => {
+test('the painted picture replaces the drawn one, and may need a second try', async () => {
   const isLost = vi.spyOn(HTMLImageElement.prototype, 'decode').mockRejectedValue(new Error('lost'));
   const record = backdropFor('history', 2);
   await expect.poll(() => isLost.mock.calls.length).toBe(1);
