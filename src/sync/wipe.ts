@@ -36,9 +36,10 @@ export async function finishWipe(user: string): Promise<boolean> {
   const done = accountId() === user ? await wipeRemote(id) : null;
   const { [user]: current, ...others } = syncState().owed;
   if (!done || current !== id) return false;
-  remember({ owed: others, ...(accountId() === user && { wipes: done.wipes }) });
+  const isSignedIn = accountId() === user;
+  remember({ owed: others, ...(isSignedIn && { wipes: done.wipes }) });
   // Until now, the server has reported the old places as the player's.
-  if (accountId() === user) {
+  if (isSignedIn) {
     renameRemoteOwner(currentUser()?.name ?? '', '');
     announce('kestrine:sync');
   }
